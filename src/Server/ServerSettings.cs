@@ -31,7 +31,7 @@ public sealed class ServerSettings
     /// <summary>Whether players are told what is new in this release.</summary>
     public bool TellsNews { get; init; }
 
-    /// <summary>Whether the world's files are copied every hour while somebody plays.</summary>
+    /// <summary>Whether the server makes backup copies of the world while somebody plays.</summary>
     public bool MakesCopies { get; init; }
 
     /// <summary>

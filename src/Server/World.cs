@@ -99,8 +99,9 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// 0, until the world is restored from a backup copy. Each time that happens, it gets a new number. Devices and sessions with a different number may remember
-    /// things that never happened in the restored world. The number is a time in the far future, because devices remove numbers that are a day old.
+    /// 0 until the world is restored from a backup copy. Each time that happens, it gets a new number. Devices and sessions with a different number may remember
+    /// things that never happened in the restored world. The number is a time in the far future, because devices store it in a list of times, and delete those
+    /// that are a day old.
     /// </summary>
     internal long Course { get; private set; }
 
@@ -116,7 +117,7 @@ public sealed class World : IDisposable
     /// <summary>The key that masks the geography's numbers in the clients' memory. It never changes in the life of a world.</summary>
     internal long MaskKey { get; }
 
-    /// <summary>A checksum that tells whether a device holds the tables of this run.</summary>
+    /// <summary>A checksum of the server's tables. It shows whether a device has the same ones.</summary>
     internal string TablesSum => tables.Result;
 
     public Store Store { get; }
@@ -134,7 +135,6 @@ public sealed class World : IDisposable
     internal ChatLink Chat { get; }
     internal SmallTalk SmallTalk { get; }
 
-    /// <summary>The arena, where players fight one another for a better place.</summary>
     public Arena Arena { get; }
 
     /// <summary>The maps of the real-time war.</summary>
@@ -147,8 +147,8 @@ public sealed class World : IDisposable
     internal GeographyTables Geography { get; }
 
     /// <summary>
-    /// Everything that reads or changes the world runs in here. After an exception, nothing has changed. If the work itself calls this method, the inner work
-    /// is part of the outer one: both are stored together.
+    /// Runs a piece of work that reads or changes the world. All such work must run in here. If it throws an exception, none of its changes are kept. If the
+    /// work itself calls this method, the inner work is part of the outer one: both are stored together.
     /// </summary>
     public T Do<T>(Func<T> work)
     {
@@ -209,7 +209,7 @@ public sealed class World : IDisposable
 
     public void Do(Action work) => Do(() => { work(); return true; });
 
-    /// <summary>Does this work only once in the life of a world: it adds what an older world still lacks, such as the rows of a new table.</summary>
+    /// <summary>Does this work only once in the life of a world. It is for adding what an older world still lacks, such as the rows of a new table.</summary>
     internal void Once(string name, Action work) => Do(() =>
     {
         if (Store.Find("setting", name) is not null) return;
@@ -217,7 +217,10 @@ public sealed class World : IDisposable
         work();
     });
 
-    /// <summary>Continues the world's clock from the time at which the last run ended or the backup copy was made.</summary>
+    /// <summary>
+    /// Starts the world's clock, which stays as far ahead of the machine's clock as it was in the last run, plus the given milliseconds. If the world was
+    /// restored from a backup copy, it gets a new <see cref="Course"/>.
+    /// </summary>
     private void GoOn(long more)
     {
         const string Kept = "course";

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 public class CoastsTests
 {
-    /// <summary>Each ring is a list of points, each with its longitude and latitude.</summary>
+    /// <summary>A ring is written as the longitude and latitude of each point, and a part as its range of longitudes.</summary>
     [Theory]
     [InlineData("10 0 20 0 20 10 10 10 10 0", "10..20")]
     [InlineData("170 60 -170 60 -170 70 170 70 170 60", "170..180 -180..-170")]

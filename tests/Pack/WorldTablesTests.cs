@@ -11,7 +11,7 @@ public sealed class WorldTablesTests
     private const string Nations = "nation\tname\tcapital\nFR\tFrance\tfr-paris";
 
     [Fact]
-    public void Larger_cities_have_more_stars_capitals_have_an_extra_one_and_towns_have_only_one()
+    public void Stars_show_a_citys_size_with_one_more_for_a_capital_and_always_one_for_a_town()
     {
         var tables = Read(Cities, Nations).Tables().ToDictionary(table => table.Name, table => new BSONObject(table.Json));
 

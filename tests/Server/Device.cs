@@ -13,7 +13,7 @@ public sealed class Device(int port)
 {
     public int Port { get; set; } = port;
 
-    /// <summary>More than a busy machine ever needs for an answer: only a server that has stopped takes longer.</summary>
+    /// <summary>How long a test waits for an answer. Even a busy machine needs less, so a server that takes longer has stopped.</summary>
     public static TimeSpan Patience { get; } = TimeSpan.FromMinutes(2);
 
     public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];
@@ -36,7 +36,7 @@ public sealed class Device(int port)
         return BringKey();
     }
 
-    /// <summary>The second half of the handshake, which a server that has forgotten the session needs again.</summary>
+    /// <summary>The second half of the handshake. It must be repeated when the server has forgotten the session.</summary>
     public BSONObject BringKey() => Frame.Open(Frame.Split(Exchange(KeyFor(Session))).Secret, Key);
 
     /// <summary>The frame that gives the server the key for a session.</summary>
@@ -55,7 +55,6 @@ public sealed class Device(int port)
         return reply.Naked["c"].str == "error" ? reply.Naked : Frame.Open(reply.Secret, Key);
     }
 
-    /// <summary>The frame that asks a service.</summary>
     public byte[] Request(string service, string fields)
     {
         var request = new BSONObject($"{{{fields}}}");
@@ -88,10 +87,8 @@ public sealed class Device(int port)
     public string Found(string brotherhood) =>
         Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{brotherhood}\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\"")["brotherhoodData"]["ubid"].str;
 
-    /// <summary>Asks a brotherhood to take the player in.</summary>
     public BSONObject Apply(string brotherhood) => Ask("ServiceBrotherhoodApply", $"\"ubid\":\"{brotherhood}\"");
 
-    /// <summary>Takes somebody into the brotherhood that the player leads.</summary>
     public BSONObject Accept(string applicant) => Ask("ServiceBrotherhoodOperation", $"\"mode\":\"accept\",\"applicantID\":\"{applicant}\"");
 
     /// <summary>Sends a frame and reads the answer's body.</summary>

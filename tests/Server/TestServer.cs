@@ -4,11 +4,11 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A local server with a folder of its own. The computer players and the key of its world take time to make, so all tests get copies of them.</summary>
+/// <summary>A local server with a folder of its own. Making computer players and a key takes time, so each test gets a copy of a ready-made world.</summary>
 public sealed class TestServer : IDisposable
 {
     /// <summary>
-    /// A ready-made world for each time at which tests begin. An older world would first have to catch up on everything that has come due since then.
+    /// The ready-made worlds, one for each time at which a test's clock starts. An older world would first have to catch up on what has come due since then.
     /// </summary>
     private static readonly ConcurrentDictionary<long, Lazy<TemporaryFolder>> settled = new();
 
@@ -16,7 +16,7 @@ public sealed class TestServer : IDisposable
     private readonly string chosen;
     private readonly bool tutorial;
 
-    /// <summary>Whether the server copies its world, from its next start on. The first heartbeat after that start makes the first copy.</summary>
+    /// <summary>Whether the server makes backup copies from its next start on. The first heartbeat after that start makes the first copy.</summary>
     public bool MakesCopies { get; set; }
 
     /// <summary>How long requests may wait from the next start on.</summary>
@@ -28,8 +28,8 @@ public sealed class TestServer : IDisposable
     private bool runs;
 
     /// <summary>
-    /// The server's time if a test has set it, or null for the time that all tests share. It also decides when maps send their news and when computer
-    /// players speak.
+    /// The server's time if a test has set it, or null for the time that all tests share. Moving it forward also makes the battle maps send their news and the
+    /// computer players speak.
     /// </summary>
     public long? Now
     {
@@ -87,10 +87,9 @@ public sealed class TestServer : IDisposable
 
     private string Ballast => Path.Combine(Folder, "ballast");
 
-    /// <summary>Ends the server and starts it again in the same place.</summary>
     public void Restart() => Restart(static () => { });
 
-    /// <summary>Restarts the server, and does something while it is down.</summary>
+    /// <summary>Restarts the server with the same folder and port, and does something while it is down.</summary>
     public void Restart(Action meanwhile)
     {
         var port = Port;
@@ -102,7 +101,7 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>
-    /// Gives this world a key of its own: until then it shares its key with all other tests' worlds, as they are copies of one world.
+    /// Gives this world a key of its own. Without this, all tests' worlds have the same key, because they are copies of one world.
     /// </summary>
     public void TakeNewKey()
     {
@@ -110,7 +109,7 @@ public sealed class TestServer : IDisposable
         Restart();
     }
 
-    /// <summary>A device with the account of a new guest, to whom no gifts come by themselves.</summary>
+    /// <summary>Registers a new guest. His city is old enough for every palace level, and he gets no daily gifts.</summary>
     public Device Guest()
     {
         var device = new Device(Port);
@@ -120,7 +119,7 @@ public sealed class TestServer : IDisposable
         return device;
     }
 
-    /// <summary>Gives the player these "units", whatever his city could hold.</summary>
+    /// <summary>Gives the player these "units", even if his city has no room for them.</summary>
     public void Arm(Device device, string units) =>
         World.Do(() => World.Players.Find(device.Uuid).Replace("units", new BSONObject($"{{{units}}}")["units"]));
 
@@ -137,11 +136,10 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>
-    /// Notes a battle in which the player lost nothing. From then on, his device may say that soldiers whom he has borrowed have fallen.
+    /// Notes an attack in which the player lost nothing. From then on, his device may say that soldiers whom he has borrowed have fallen.
     /// </summary>
     public void Attack(string uuid) => Attack(World, uuid);
 
-    /// <summary>Notes a battle in the given world in which the player lost nothing.</summary>
     public static void Attack(World world, string uuid) => world.Do(() => world.Players.Find(uuid).Report(Row.Of(("urid", Guid.NewGuid().ToString()), ("mode", "arena"), ("stars", 0), ("attackerName", "Anna"))));
 
     /// <summary>The opponent with the smallest army among those that a search finds.</summary>
@@ -154,7 +152,7 @@ public sealed class TestServer : IDisposable
     /// <summary>Makes the player's last battle count as over.</summary>
     public void Rest(Device player) => World.Do(() => World.Store.Find("account", player.Uuid).RemoveField("nextBattle"));
 
-    /// <summary>What a player sees of an opponent on whom he may take revenge.</summary>
+    /// <summary>Lets the player take revenge on an opponent, and returns what he sees of him.</summary>
     public BSONObject Revenge(Device player, string on)
     {
         var attack = Guid.NewGuid().ToString();
@@ -162,7 +160,6 @@ public sealed class TestServer : IDisposable
         return player.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{on}\",\"urid\":\"{attack}\"")["targetPlayer"];
     }
 
-    /// <summary>Changes one of the world's records.</summary>
     public void Change(string kind, string id, Action<BSONObject> change) => World.Do(() =>
     {
         var record = World.Store.Find(kind, id);

@@ -11,7 +11,6 @@ public static class RightToLeftOrder
 
     private enum Kind : byte { Left, Right, Arabic, Number, ArabicNumber, Sign, Unit, Separator, Neutral }
 
-    /// <summary>True for a character of a right-to-left script, which makes its line run to the left.</summary>
     public static bool IsRightToLeft(char letter) =>
         letter is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC';
 
@@ -25,16 +24,16 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Fills "order" with the indices of the line's characters, in the order in which they are drawn from left to right. Replaces brackets
-    /// that must open to the left with their mirrored form.
+    /// Fills "order" with the indices of the line's characters, in the order in which they are drawn from left to right. In parts that run to
+    /// the left, brackets are replaced with their mirrored form.
     /// </summary>
     public static void Arrange(Span<char> line, Span<int> order)
     {
         Span<byte> levels = line.Length <= 512 ? stackalloc byte[line.Length] : new byte[line.Length];
         Resolve(line, levels);
 
-        // This goes from the last character to the first, and only parts that run to the right keep their own order. So a mark comes before
-        // its letter, which is right for fonts that draw a mark onto the character after it.
+        // The characters are reversed, except within parts that run to the right. A mark then comes before its letter, as fonts expect: they
+        // draw a mark onto the next character.
         var place = 0;
         for (var end = line.Length; end > 0;)
         {
@@ -48,8 +47,8 @@ public static class RightToLeftOrder
 
     /// <summary>
     /// Finds the level of each character in a line that is still in its typed order: 0 if it runs to the right, <see cref="ToLeft"/> if it
-    /// runs to the left, and one more for numbers and foreign words within text that runs to the left. Replaces brackets that must open to
-    /// the left with their mirrored form.
+    /// runs to the left, and one more for numbers and foreign words within text that runs to the left. In parts that run to the left,
+    /// brackets are replaced with their mirrored form.
     /// </summary>
     /// <param name="fromRight">True if the line runs to the left even when it begins with a foreign word.</param>
     public static void Level(Span<char> line, Span<byte> levels, bool fromRight)
@@ -121,8 +120,8 @@ public static class RightToLeftOrder
     };
 
     /// <summary>
-    /// Gives every character one of the kinds Left, Right, Number, ArabicNumber and Neutral. Signs and separators are either parts of the
-    /// numbers around them or neutral.
+    /// Leaves only the kinds Left, Right, Number, ArabicNumber and Neutral. Signs, units and separators become part of the number next to
+    /// them, or neutral.
     /// </summary>
     private static void ResolveNumbers(Span<Kind> kinds)
     {
@@ -156,7 +155,7 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Gives brackets their direction. Usually it is that of the line, but brackets that belong to a foreign phrase keep the phrase's direction.
+    /// Gives brackets the direction of the line or, if they belong to a foreign phrase, that of the phrase.
     /// </summary>
     private static void ResolveBrackets(ReadOnlySpan<char> line, Span<Kind> kinds)
     {
@@ -198,7 +197,7 @@ public static class RightToLeftOrder
     }
 
     /// <summary>
-    /// Gives neutral characters their direction. Between two parts with the same direction they get that direction, everywhere else that of the line.
+    /// Gives neutral characters the direction of the line or, between two foreign words, that of the words.
     /// </summary>
     private static void ResolveNeutrals(Span<Kind> kinds)
     {

@@ -7,7 +7,7 @@ namespace Quorvel.Engine;
 /// </summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>The line of the caret and its x on that line. Between two wrapped lines, the caret is at the start of the lower one.</summary>
+    /// <summary>The line of the caret and its x on that line. Where a line was wrapped, the caret is at the start of the next one.</summary>
     public (int Line, float X) CaretAt(int index, bool ahead)
     {
         var at = LetterAt(index);
@@ -59,7 +59,8 @@ internal sealed partial class TextLayout
     public int LineEnd(int index, int textLength) => EndOf(lines[LineOf(LetterAt(index))], textLength);
 
     /// <summary>
-    /// Finds the next unbroken piece of a line between two indices, and moves the start to the end of that piece. Returns false if there is none.
+    /// Finds the next piece of a selection on a line, and moves the start to the end of that piece. Where the direction of the text changes, a
+    /// new piece begins. Returns false if there are no more.
     /// </summary>
     public bool Selected(int lineIndex, ref int start, int end, out float left, out float right)
     {

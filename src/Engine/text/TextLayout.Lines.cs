@@ -3,10 +3,10 @@ namespace Quorvel.Engine;
 /// <summary>Breaks the text into lines.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>The most that rounding errors can add up to along a line. A text has to fit into a box of its own width.</summary>
+    /// <summary>How far a line may exceed its width. Otherwise, rounding errors could keep a text from fitting into a box of its own width.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>The smallest width at which lines are made about equally long. Texts in narrower boxes are labels.</summary>
+    /// <summary>The smallest width at which <see cref="BreakEvenly"/> makes lines about equally long. Texts in narrower boxes are labels.</summary>
     private const float ShortestEven = 12;
 
     private Line[] lines = [];
@@ -15,10 +15,10 @@ internal sealed partial class TextLayout
     /// <summary>True when a line had to end inside a Japanese phrase.</summary>
     private bool phraseCut;
 
-    /// <summary>The letters of a line, from First to End (exclusive).</summary>
+    /// <summary>The letters of a line, from First to End (exclusive). Soft is true if the line was wrapped, and false if its paragraph ends there.</summary>
     private record struct Line(int First, int End, float Width, bool Soft);
 
-    /// <summary>Breaks the text into lines of that width, which may be infinite.</summary>
+    /// <summary>Breaks the text into lines of at most the given width, which may be infinite.</summary>
     public void Break(float width)
     {
         lineCount = 0;
@@ -38,7 +38,7 @@ internal sealed partial class TextLayout
 
     /// <summary>
     /// Breaks the text into as few lines as the width allows, all about equally long, so that the last word doesn't
-    /// get a line of its own. The lines of labels may differ in length.
+    /// get a line of its own. Below the width of <see cref="ShortestEven"/>, the lines may differ in length.
     /// </summary>
     public void BreakEvenly(float width)
     {
@@ -110,8 +110,8 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Breaks Arabic text that has already been put into the order in which it is drawn. Such a text begins at its right end, so the last
-    /// words go into the first line.
+    /// Breaks Arabic text whose letters are already in the order in which they are drawn, from left to right. It is read from the right, so
+    /// the letters at the end of the list make up the first line.
     /// </summary>
     private void BreakReversed(int start, int end, float width)
     {
@@ -157,7 +157,7 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// True for text that has already been joined and put into drawing order: only such text contains joined letters. Players type plain ones.
+    /// Whether the letters are already joined and in the order in which they are drawn. More than a third of them are then joined Arabic letters.
     /// </summary>
     private bool IsReversed(int start, int end)
     {

@@ -9,7 +9,7 @@ internal sealed partial class TextLayout
     /// <summary>True when a part of a typed text runs to the left.</summary>
     public bool Mixed { get; private set; }
 
-    /// <summary>True when the line that contains the index runs to the left as a whole, foreign words included.</summary>
+    /// <summary>Whether the line that contains the index is a right-to-left line. Such a line may contain foreign words.</summary>
     public bool IsLineFromRight(int index)
     {
         if (!Mixed) return false;
@@ -32,7 +32,7 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Lam and alef are drawn as a single character. Each of the two letters gets half of it, so that the caret can stand between them.
+    /// Lam and alef are drawn as a single character. Each of the two letters gets half of its width, so that the caret can stand between them.
     /// </summary>
     private void ShareWithLam(ref Letter alef)
     {

@@ -24,7 +24,7 @@ internal sealed partial class TextLayout
         public int Index;
         public float X;
 
-        /// <summary>The distance to the next letter. Some pairs of letters are set closer together than the glyph itself asks for.</summary>
+        /// <summary>The distance to the next letter, kerning included.</summary>
         public float Advance;
 
         /// <summary>0 is the text's own ink, and 1 the first one in <see cref="inks"/>.</summary>
@@ -33,7 +33,7 @@ internal sealed partial class TextLayout
         /// <summary>True when a Japanese phrase begins here.</summary>
         public bool Begins;
 
-        /// <summary>The letter's level as found by <see cref="RightToLeftOrder.Level"/>, if the text is in the order in which it was typed.</summary>
+        /// <summary>The level from <see cref="RightToLeftOrder.Level"/> if the text is <see cref="Mixed"/>, otherwise 0.</summary>
         public byte Level;
     }
 
@@ -44,7 +44,7 @@ internal sealed partial class TextLayout
 
     public int LineCount => lineCount;
 
-    /// <summary>True when more than a third of the characters are joined Arabic letters, so that the text is read from the right.</summary>
+    /// <summary>Whether the text counts as Arabic, which is read from the right: more than a third of its characters are joined Arabic letters.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
     /// <summary>A character for which a system font still has to be searched, or null.</summary>
@@ -55,16 +55,16 @@ internal sealed partial class TextLayout
 
     public float WidthOf(int line) => lines[line].Width;
 
-    /// <summary>The width that the text needs without wrapping.</summary>
     public float UnwrappedWidth { get; private set; }
 
     /// <summary>True when a word was longer than a line.</summary>
     public bool WordCut { get; private set; }
 
     /// <param name="tail">
-    /// How many characters, up to the last digit, are small and pale. Words may follow after the last digit, as they do in Arabic.
+    /// How many characters are drawn small and pale, such as the hundredths of a countdown. They end with the text's last digit, which in
+    /// Arabic may be followed by words.
     /// </param>
-    /// <param name="paleZeros">True if parts that are only a zero are pale, such as the minutes in "0m : 11s" or the colored part in "354 -0".</param>
+    /// <param name="paleZeros">True to draw a part pale if its number is zero, such as the minutes in "0m : 11s" or the colored part in "354 -0".</param>
     public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
         Mixed = false;
@@ -72,13 +72,13 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Reads a text that a player types. The characters keep their order in the list, but are drawn joined and in the order of their scripts.
+    /// Reads a text that a player types. The list of letters keeps the order in which they were typed, even where the text runs to the left.
     /// </summary>
     /// <param name="fromRight">True if the lines run to the left even when they begin with a foreign word.</param>
     public void ReadTyped(string text, FontRole role, bool fromRight)
     {
         ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);
-        // Typed text isn't broken by phrases, since words must not jump to the next line while the player is writing.
+        // Lines of typed text may end inside a Japanese phrase. Otherwise, words would jump to the next line while the player is writing.
         phrases = default;
     }
 
@@ -156,7 +156,7 @@ internal sealed partial class TextLayout
         return inks.Count;
     }
 
-    /// <summary>True when the text has numbers up to the next colon or tag, and all of them are zero.</summary>
+    /// <summary>Whether the text has digits before the next colon or tag, and all of them are 0.</summary>
     private static bool IsZero(ReadOnlySpan<char> text)
     {
         var zero = false;

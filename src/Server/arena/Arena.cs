@@ -9,7 +9,7 @@ public sealed class Arena
     private const long Shift = 8 * Hour;
     private const int Pursuers = 10, Passing = 3, Named = 10;
 
-    /// <summary>The places of the offered opponents, as parts of the player's own place.</summary>
+    /// <summary>The places of the offered opponents, as fractions of the player's own place.</summary>
     private static readonly double[] steps = [0.98, 0.94, 0.88, 0.8, 0.7];
 
     private const double Farthest = 0.6;
@@ -46,7 +46,7 @@ public sealed class Arena
     }
 
     /// <summary>
-    /// Whether the player was offered this opponent. The list before the newest one counts, too: the newest may still be on its way to the device.
+    /// Whether the player was offered this opponent. The offer before the newest counts, too, because the newest may still be on its way to the device.
     /// </summary>
     internal bool HasOffered(Player player, Player opponent) => OfferedTo(player).Contains(opponent.Id);
 
@@ -63,9 +63,9 @@ public sealed class Arena
     internal void Forget(Player player) => order.Remove(player.Id);
 
     /// <summary>
-    /// Lets stronger computer players from just below overtake a player who was away: up to three for each eight hours. A message names them.
+    /// Lets stronger computer players from just below overtake a player who was away: up to three for each eight hours. He gets a message with their names.
     /// </summary>
-    /// <param name="returns">Whether the player's city has just opened. From then on he isn't away, even if he doesn't look at the arena.</param>
+    /// <param name="returns">Whether the player has just opened his city. That ends his time away, even if he doesn't look at the arena.</param>
     internal void PassWhenDue(Player player, bool returns)
     {
         if (world.Store.Find(Offers, player.Id) is not { } offer) return;
@@ -97,7 +97,7 @@ public sealed class Arena
         {
             above = Math.Min(above - 1, (int)Math.Round(steps[step] * place));
             if (above < 1) yield break;
-            // Takes the nearest player above who wasn't offered lately, but none as far up as the next step.
+            // Takes the nearest player above who wasn't offered lately, but nobody as far up as the next step.
             var next = (int)Math.Round((step + 1 < steps.Length ? steps[step + 1] : Farthest) * place);
             var free = above;
             while (free > next && known.Contains(order[free])) free--;

@@ -51,7 +51,7 @@ internal sealed class ArenaOrder
     /// <summary>The player's place; 0 if he isn't on the list.</summary>
     public int PlaceOf(string id)
     {
-        // This also takes over the list of an older world, so it has to come first.
+        // Reading Lines fills the table if it is still empty, so this must come before the search in the table.
         var all = Lines;
         return NumberOf(id) is { } number ? 1 + all.BinarySearch((number, id)) : 0;
     }

@@ -4,10 +4,10 @@ namespace Quorvel.Server;
 
 /// <summary>A kind of battle, as its theme defines it. The fight itself follows the same rules as on the device.</summary>
 /// <param name="MayAttack">
-/// Whether the player may attack this opponent, who is null if he has no account. Only the attack itself may ask, since asking uses up the offer of the
-/// opponent.
+/// Whether the player may attack this opponent, who is null if he has no account. Call this only when the attack is really carried out, because it uses up
+/// the server's offer of this opponent.
 /// </param>
-/// <param name="Follow">What a battle changes in the world. Soldiers and goods are booked by both players' devices.</param>
+/// <param name="Follow">Books what a battle of this kind changes in the world, such as honor or a place in the arena.</param>
 internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<Fought> Follow);
 
 /// <summary>A battle that was just fought.</summary>

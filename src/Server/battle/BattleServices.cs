@@ -9,7 +9,7 @@ internal sealed class BattleServices(World world)
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>
-    /// The longest report from a device that is kept, in letters. That of a newcomer's first battle has some 21,600, most of them about the newcomer.
+    /// The longest report from a device that is kept, in characters. The report of a newcomer's first battle has some 21,600, most of them about himself.
     /// </summary>
     private const int LongestReport = 50_000;
 
@@ -36,7 +36,7 @@ internal sealed class BattleServices(World world)
             battle.BookHonor();
             battle.Attacker.Avenge(battle.Defender.Id, battle.Cause);
         });
-        // The opponents in a campaign have no account. A player with an account can't be attacked this way: the report would tell everything about him.
+        // The opponents in a campaign have no account. Players can't be attacked this way, because the report would reveal everything about them.
         services.ForBattles(Campaign, static (_, other) => other is null, static _ => { });
     }
 
@@ -71,7 +71,7 @@ internal sealed class BattleServices(World world)
         return Avenges(request) ? defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID"))) : defender;
     }
 
-    /// <summary>Books a newcomer's first battle, which was fought on his device. Only one such report counts, and only for the newcomer.</summary>
+    /// <summary>Books a newcomer's first battle, which was fought on his device. Only one such report counts, and it costs the opponent nothing.</summary>
     private void BookOwn(Request request, BSONObject reply)
     {
         var (player, report) = (request.Player, request.Tree("battleFinale"));
@@ -105,7 +105,7 @@ internal sealed class BattleServices(World world)
         foreach (var field in new[] { "protectUntil", "protected", "shieldNextAvaiable" }) reply.AddField(field, request.Player["battles"][field]);
     }
 
-    /// <summary>Builds the record of a computer opponent from what the device has sent. It has all its fields, even if the device has left some out.</summary>
+    /// <summary>Builds the record of a campaign's opponent from what the device has sent. Fields that the device has left out get default values.</summary>
     private static BSONObject Campaigner(BSONObject raw)
     {
         var info = raw["playerInfo"] is { IsObject: true } given ? given : BSONObject.obj;

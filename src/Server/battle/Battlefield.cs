@@ -29,7 +29,7 @@ internal sealed class Battlefield : DataEngine
         record.Must("buff").Fill(attacker.SectionOrNull("buff") ?? BSONObject.obj);
         if (world.Brotherhoods.Find(attacker.Brotherhood) is { } own)
             record.Must("brotherhood").With(("warStatus", own.Tree.Long("warStatus")), ("oppBro", Row.Of(("ubid", own.Tree.Text("oppBro", "ubid")))));
-        // The record is copied, since the fight may come later, while others change the world. The tables never change.
+        // The record is copied because the fight may come later, while others change the world. The tables never change, so they needn't be copied.
         record = record.With(
             ("buildings", Row.Of(("barrackLv", Math.Min(attacker.SectionOrNull("buildings")?["barrackLv"]?.n ?? 2 * attacker.PalaceLevel, Claims.Barracks(attacker))))),
             ("interact", Row.Of(("ubid", attacker.Brotherhood))), ("councils", world.Council.Tree)).Copy()
@@ -55,10 +55,9 @@ internal sealed class Battlefield : DataEngine
         return () => field.Fight(defender, id);
     }
 
-    /// <summary>Prepares the attacker as he is now, to fight later, outside the world's turns, so that nobody has to wait for it.</summary>
+    /// <summary>Prepares the attacker, as he is now, for a fight that comes later, outside the world's turns, so that nobody has to wait for it.</summary>
     public static Battlefield Ready(World world, Player attacker, string mode) => new(world, attacker, mode, BSONObject.obj, null);
 
-    /// <summary>Fights with the given army.</summary>
     public BSONObject Fight(BSONObject defender, string id, BSONObject army)
     {
         record.SetField("units", army);
@@ -77,8 +76,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // Here, the council's bonus is added only once, as players are told. A device may add it twice before it sends the soldiers, but the server takes only
-        // their numbers from the device.
+        // Players are told that the council's bonus counts once, so it is added only here. A device may add it twice before it sends the soldiers, but the
+        // server takes only their numbers from the device.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;
@@ -95,7 +94,7 @@ internal sealed class Battlefield : DataEngine
         return report.ToBSONObject();
     }
 
-    /// <summary>Strengthens the soldiers by the cities that the attacker holds.</summary>
+    /// <summary>Adds the bonuses of the cities that the attacker holds.</summary>
     private void Strengthen()
     {
         if (held.Count == 0) return;
@@ -131,7 +130,10 @@ internal sealed class Battlefield : DataEngine
 
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
-    /// <summary>The scrolls or items that the attacker's device has drawn. Both sides get them in a report, so their number and length are limited.</summary>
+    /// <summary>
+    /// The scrolls or items that the attacker's device has drawn as loot. Both sides get them in a report, so there is a limit for their number and for the
+    /// length of their names.
+    /// </summary>
     private XSONObject Estimated(string kind, int star)
     {
         const int MostFinds = 10, LongestName = 30;

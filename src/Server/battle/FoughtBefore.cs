@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A battle that was fought outside the world's turns. It counts if both sides are still as they were.</summary>
+/// <summary>A battle that was fought outside the world's turns. It counts only if neither side has changed since.</summary>
 internal sealed class FoughtBefore
 {
     private readonly World world;

@@ -2,12 +2,12 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Finds opponents of about the player's strength, and those on whom he wants to take revenge.</summary>
+/// <summary>Offers a player opponents: weaker, equal and stronger ones, and those on whom he wants to take revenge.</summary>
 internal sealed class MatchServices(World world)
 {
     private const string Mode = "normal";
 
-    /// <summary>A world with this many computer players doesn't get any more. Then several players are offered the same opponents.</summary>
+    /// <summary>From this many computer players on, searches hardly ever add new ones. Instead, several players are offered the same opponents.</summary>
     private const int Crowded = 1300;
 
     /// <summary>
@@ -18,7 +18,7 @@ internal sealed class MatchServices(World world)
 
     /// <summary>
     /// The kinds of opponents that a search offers, two of each: what their armies are worth compared with the player's own, in percent. The weakest kind
-    /// doesn't come first, otherwise a player who always attacks the first opponent would never have to think.
+    /// doesn't come first. Otherwise, a player could always attack the first opponent without thinking.
     /// </summary>
     private static readonly (int From, int To)[] kinds = [(30, 80), (80, 120), (10, 30), (120, 200)];
 
@@ -75,10 +75,10 @@ internal sealed class MatchServices(World world)
     }
 
     /// <summary>
-    /// Chooses opponents of one kind, those nearest by honor first. Opponents whom the player has just passed over come last: a small world may have few
-    /// others.
+    /// Chooses opponents of one kind, those nearest in honor first. Opponents whom the player has just passed over aren't left out, but come last, because a
+    /// small world may have few others.
     /// </summary>
-    /// <param name="neighbors">The people near the player who have hardly a soldier at home, with what their whole armies are worth.</param>
+    /// <param name="neighbors">The people near the player in honor who have hardly a soldier at home, with what their whole armies are worth.</param>
     /// <param name="opponents">The opponents who are on offer already.</param>
     /// <param name="passed">The opponents whom the player was shown lately, numbered from the one shown longest ago.</param>
     private List<string> Choose(Player player, long weakest, long strongest, Dictionary<Armed, long> neighbors, BSONObject opponents, Dictionary<string, int> passed)
@@ -97,7 +97,7 @@ internal sealed class MatchServices(World world)
         var isCrowded = world.Players.ComputerCount >= Crowded;
         // The opponent whose offer is the oldest has probably been attacked or passed over by now.
         if (isCrowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
-        // Computer players take the places that are left: everybody else of that strength is shielded, is recovering from a battle, or was offered to somebody.
+        // New computer players take the places that are left. Everybody else of that strength has a shield, or was attacked, offered or passed over lately.
         for (; free.Count < OfEach || !isCrowded && unknown < OfEach && free.Count < Circle; unknown++)
             free.Insert(0, Crowd.Match(world, player, weakest + (strongest - weakest) * (1 + unknown) / 3).Id);
         return free[..OfEach];
@@ -115,7 +115,7 @@ internal sealed class MatchServices(World world)
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
         // Another member may have taken the revenge already, while the player's device still shows an older list.
         var cause = avenges ? request.Brotherhood(world).Wanted(id) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
-        // A player can find himself on the list, if he has joined the brotherhood of somebody whom he had raided.
+        // A player can be on the list himself, if he has joined the brotherhood of somebody whom he had raided.
         if (target.Id == player.Id) throw new Refusal("verificationFailed");
         var mode = avenges ? "broRevenge" : "target";
         if (cause?["attackerPlayerInfo"]?["uuid"]?.str != target.Id || cause["canRevenge"] is { b: false } && !world.Offers.Holds(player, mode, target.Id))

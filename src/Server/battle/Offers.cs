@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The opponents whom each player may attack: those whom a search or a revenge has shown him, each of them once.</summary>
+/// <summary>The opponents whom each player may attack, each of them once: those from his searches, and those on whom he may take revenge.</summary>
 internal sealed class Offers(World world)
 {
     /// <summary>How long a device shows its offers.</summary>
@@ -35,7 +35,7 @@ internal sealed class Offers(World world)
 
     public bool Holds(Player player, string mode, string opponent) => world.Store.Find(Kind, player.Id)?[mode + opponent]?.n > world.Now;
 
-    /// <summary>The opponents whom searches of this kind have shown the player lately, by id, numbered from the one shown longest ago.</summary>
+    /// <summary>The ids of the opponents whom searches of this kind have shown the player lately. The one shown longest ago has number 1.</summary>
     public Dictionary<string, int> Known(Player player, string mode) => (world.Store.Find(Kind, player.Id) ?? BSONObject.obj).keys
         .Where(offer => offer.StartsWith(mode, StringComparison.Ordinal)).Index().ToDictionary(offer => offer.Item[mode.Length..], static offer => 1 + offer.Index);
 

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer learns this in his first hour: the first computer player
-/// whom he attacks strikes back, with so few soldiers that the city holds, and gives him a reason for revenge.
+/// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer sees such an attack in his first hour: the first computer
+/// player whom he attacks strikes back, with so few soldiers that the newcomer's city holds. That gives the newcomer a reason for revenge.
 /// </summary>
 internal sealed class Raids(World world)
 {
@@ -24,7 +24,7 @@ internal sealed class Raids(World world)
         if (due > world.Now) return;
         var (avenger, army) = (world.Players.Find(raid.Text(Avenger)), player.ArmyWorth);
         var isOpen = !player.IsProtected && player.PalaceLevel >= 2 && army > 0;
-        // A computer player who wants to strike back waits until the newcomer has no shield, and soldiers at home.
+        // A computer player who wants to strike back waits until the newcomer has soldiers at home and no shield.
         if (avenger is null || isOpen) Plan(player, Usual);
         else Plan(player, 5 * Minute, avenger.Id);
         if (!isOpen || (avenger ?? Alike(army)) is not { } raider) return;
@@ -38,7 +38,7 @@ internal sealed class Raids(World world)
         raider.Keep("battles");
     }
 
-    /// <summary>Plans a counterattack if the player has attacked a computer player while his city is new and nobody has attacked it yet.</summary>
+    /// <summary>Plans a counterattack if a newcomer has attacked a computer player, and nobody has attacked the newcomer yet.</summary>
     public void Provoke(Player player, Player other)
     {
         if (player.IsNewCity && !player.WasAttacked && other.IsComputer && world.Store.Find(Kind, player.Id).Text(Avenger) == "")

@@ -21,7 +21,7 @@ public sealed class ArenaListTests : IDisposable
 
     private static string Places(BSONObject offer) => offer["arenaRank"].n + ": " + string.Join(' ', offer["matchData"].list.Select(opponent => opponent["arenaRank"].n));
 
-    /// <summary>Lets the player beat the opponent with a huge army, which he has only for this battle.</summary>
+    /// <summary>Lets the player beat the opponent. For this one battle, the player gets a huge army.</summary>
     /// <returns>The opponents whom the arena offers him next.</returns>
     private BSONObject Win(string opponent)
     {

@@ -36,7 +36,7 @@ public sealed class BattlefieldTests
             server.Arm(player, """
                 "units":{"navy":{"own":400,"unitPhase":1,"atk":50,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
                 """);
-        // An attacker fights on until he has lost a tenth of his army, so the stronger side shows in what the defender loses.
+        // An attacker fights on until he has lost a certain part of his army. The stronger he is, the more the defender has lost by then.
         var taken = Taken();
         attacker.Beat(running);
         Assert.InRange(Taken(), 1.3 * taken, 3 * taken);
@@ -50,7 +50,7 @@ public sealed class BattlefieldTests
 
     /// <summary>The server decides which bonuses a player's cities give him, and whom his nation fights, whatever his device says.</summary>
     [Fact]
-    public void Cities_and_wars_of_nations_count_as_the_server_knows_them()
+    public void The_server_itself_knows_who_holds_a_city_and_which_nations_are_at_war()
     {
         using var server = new TestServer();
         var (attacker, defender) = (server.Guest(), server.Guest());

@@ -69,7 +69,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.Subset(searches[0], Search().keys.ToHashSet());
     }
 
-    /// <summary>A player of great honor may have sent his soldiers away only to be shown weak opponents.</summary>
+    /// <summary>Otherwise, a strong player could send his soldiers away and be shown weak opponents.</summary>
     [Fact]
     public void A_player_of_great_honor_finds_no_newcomers_even_if_his_army_is_tiny()
     {
@@ -88,7 +88,7 @@ public sealed class OpponentListTests : IDisposable
     }
 
     /// <summary>
-    /// An empty camp protects nobody's stores: soldiers who are away count, too, and a player without any is matched like a newcomer.
+    /// An empty camp protects nobody's stores: soldiers who are away count, too, and a player without any soldiers is matched like a newcomer.
     /// </summary>
     [Theory, InlineData(100, 100), InlineData(100, 98), InlineData(0, 0), InlineData(100, 100, true)]
     public void Whoever_has_hardly_a_soldier_at_home_is_found_by_his_equals(int soldiers, int away, bool inCity = false)

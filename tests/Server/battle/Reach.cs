@@ -17,8 +17,8 @@ internal sealed class Reach(Type self)
     private readonly Queue<MethodBase> waiting = [];
 
     /// <summary>
-    /// The chains of calls that end at a forbidden member or use an object that isn't there, each as a line of names. An operation that first checks
-    /// whether the object is there may use it.
+    /// The chains of calls that end at a forbidden member or use an object of a "missing" type, each as a line of names. An operation that first checks
+    /// such an object for null may use it.
     /// </summary>
     public List<string> WaysTo(Type[] missing, params MemberInfo[] forbidden)
     {
@@ -47,7 +47,7 @@ internal sealed class Reach(Type self)
     private void Visit(MethodBase operation, MethodBase caller)
     {
         if (operation.DeclaringType is not { } home || home.Assembly.GetName().Name?.StartsWith("Quorvel.", StringComparison.Ordinal) != true) return;
-        // A member that the object itself overrides is followed in the object's own version.
+        // If the examined type overrides this member, the override is what runs.
         if (operation is MethodInfo { IsVirtual: true } method && home.IsAssignableFrom(self))
             operation = self.GetMethods(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance)
                 .FirstOrDefault(own => own.GetBaseDefinition() == method.GetBaseDefinition()) ?? operation;
@@ -57,7 +57,7 @@ internal sealed class Reach(Type self)
             foreach (var kind in home.Assembly.GetTypes())
                 if (kind.IsSubclassOf(home) && kind.GetMethods(BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.DeclaredOnly)
                     .FirstOrDefault(own => own.GetBaseDefinition() == root.GetBaseDefinition()) is { } own) Visit(own, caller);
-        // The work of an iterator is in the object that it makes.
+        // The code of an iterator is in the "MoveNext" of the object that it creates.
         if (home.IsDefined(typeof(CompilerGeneratedAttribute)) && operation.IsConstructor && home.GetMethod("MoveNext", BindingFlags.NonPublic | BindingFlags.Instance) is { } next)
             Visit(next, operation);
     }

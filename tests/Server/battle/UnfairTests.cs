@@ -28,7 +28,7 @@ public sealed class UnfairTests : IDisposable
     [InlineData("log-in")]
     [InlineData("log-in that ends at once")]
     [InlineData("restart before the next upload")]
-    public void What_attackers_take_is_gone_at_once_and_only_once(string way)
+    public void What_attackers_take_is_deducted_at_once_and_only_once(string way)
     {
         server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":60,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         var reports = Enumerable.Range(0, 5).Select(_ => server.Fight(raider, victim.Uuid, "normal")).ToList();
@@ -68,7 +68,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Only_opponents_on_offer_can_be_attacked_and_no_faster_than_a_player_could_order_it()
+    public void Players_can_attack_only_opponents_who_were_offered_and_only_as_fast_as_a_person_could()
     {
         using var log = new LogLines();
         foreach (var mode in new[] { "normal", "target", "arena", "broWar" })
@@ -95,8 +95,8 @@ public sealed class UnfairTests : IDisposable
     }
 
     /// <summary>
-    /// Better barracks let a player win more honor. A palace of level 1 allows barracks of level 2, and these allow 1,100 honor. The barracks of level 20
-    /// that the device claims would allow 5,600.
+    /// The level of the barracks limits a player's honor. A palace of level 1 allows barracks of level 2, with which he can reach 1,100 honor. With the
+    /// level 20 that his device claims, he could reach 5,600.
     /// </summary>
     [Fact]
     public void Nobody_wins_honor_by_claiming_higher_barracks_than_his_palace_allows()
@@ -115,7 +115,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Players without barracks can't be attacked, so a cheater's device claims that he has none.</summary>
+    /// <summary>A new city without barracks can't be attacked, so a cheater's device claims that he has none.</summary>
     [Fact]
     public void Whoever_has_an_army_can_be_found_once_his_city_is_a_day_old()
     {
@@ -240,7 +240,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Archers_who_have_learned_all_that_their_scrolls_teach_are_believed()
+    public void Archers_can_be_as_strong_as_their_scrolls_make_them_and_no_stronger()
     {
         const string Learned = "\"health\":213,\"atkSpeed\":175,\"atkAccuracy\":125,\"miss\":75,\"morale\":75";
         Assert.NotEqual(Learned, Archers(victim, Learned, power: 50));
@@ -272,9 +272,8 @@ public sealed class UnfairTests : IDisposable
         return string.Join(',', new[] { "health", "atkSpeed", "atkAccuracy", "miss", "morale" }.Select(stat => $"\"{stat}\":{archers[stat].n}"));
     }
 
-    /// <summary>Soldiers who come home find a place in full camps, but only as many as have left them.</summary>
     [Fact]
-    public void Soldiers_who_come_home_find_a_place_only_once()
+    public void Soldiers_who_come_home_find_room_in_full_camps_but_only_once()
     {
         server.World.Do(() => server.World.Players.Find(victim.Uuid).Send(new BSONObject("""{"hide":1,"syncKey":"home","reduceData":{"units":{"lightInfantry":{"own":-150}}}}""")));
         var most = Claimed(100_000, "{}");
@@ -290,7 +289,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Each player reserves eight of 300 opponents, and only some of these are weak enough for a beginner.</summary>
+    /// <summary>Each search reserves eight of the world's 300 computer players, few of whom are weak enough for a beginner.</summary>
     [Fact]
     public void Every_player_finds_opponents_even_if_many_begin_together()
     {
@@ -322,7 +321,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(20_000, charge["reduceData"]["resource"]["material"].n);
     }
 
-    /// <summary>The heartbeat may name the key of an order that arrives only later. Its numbers then no longer include the soldiers who are leaving.</summary>
+    /// <summary>A heartbeat may name an order that arrives later. The soldiers whom the order sends away are already missing in that heartbeat.</summary>
     [Fact]
     public void An_army_that_the_camps_never_held_cant_set_out()
     {
@@ -336,7 +335,7 @@ public sealed class UnfairTests : IDisposable
             victim.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{key}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"lightInfantry\":{{\"own\":{soldiers}}}}}}}");
     }
 
-    /// <summary>The first few bets are believed: a killed game may have had no time to report them.</summary>
+    /// <summary>The server believes the first few bets without having seen them, because a game that was killed may have had no time to report them.</summary>
     [Fact]
     public void Missions_count_only_what_was_done_and_only_once()
     {
@@ -350,7 +349,7 @@ public sealed class UnfairTests : IDisposable
         raider.Found("Oak");
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":50000},\"syncKey\":\"g\"}");
         Assert.Equal(62, Points());
-        // The more a city holds, the more it takes to earn a point.
+        // The larger a city's stores, the larger the gift that earns a point.
         server.World.Do(() => server.World.Players.Find(raider.Uuid)["playerInfo"]["money"].SetField("maxPoints", 10_000_000));
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":700000},\"syncKey\":\"h\"}");
         Assert.Equal(64, Points());
@@ -365,7 +364,7 @@ public sealed class UnfairTests : IDisposable
         }
         Assert.Equal(64 + 10 + 10, Points());
 
-        // The stakes of a great city are higher.
+        // In a great city, a bet costs more.
         server.World.Do(() => server.World.Players.Find(raider.Uuid)["buildings"].SetField("barrackLv", 20));
         foreach (var (key, paid, counted) in new[] { ("d", 36_000, 0), ("e", 9 * 240_000, 10) })
         {
@@ -455,7 +454,7 @@ public sealed class UnfairTests : IDisposable
     public void An_army_that_has_left_must_come_home_or_be_replaced_before_another_one_can_leave()
     {
         var match = victim.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
-        // Soldiers whose order is refused come home, and may leave again all day long.
+        // Soldiers whose order is refused come home, and may leave again as often as they like.
         for (var army = 0; army < 30; army++) Assert.Equal(("success", "failed"), (Leave(), Order("nowhere")));
         Assert.InRange(Enumerable.Range(0, 60).Count(_ => Leave() == "success" && Order("rallywest") == "success"), 10, 30);
 
