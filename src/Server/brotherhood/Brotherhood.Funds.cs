@@ -27,7 +27,7 @@ internal sealed partial class Brotherhood
         return true;
     }
 
-    /// <summary>Raises the buffs to the usual levels for this brotherhood. Returns false if none was lower.</summary>
+    /// <summary>Raises each buff to the usual level for this brotherhood. Returns false if none was below it.</summary>
     public bool Strengthen()
     {
         var (buffs, raised) = (tree.Must("memberBuff"), false);
@@ -56,7 +56,7 @@ internal sealed partial class Brotherhood
     public void CountSoldiers() =>
         tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
 
-    /// <summary>Lends soldiers of one type from the barracks, and adds the loan to the list that all members see.</summary>
+    /// <summary>Takes lent soldiers out of the barracks, and adds the loan to the list that all members see.</summary>
     public void Lend(Player borrower, string type, long amount, long at)
     {
         var soldiers = tree.Must("units").Must(type);
@@ -71,7 +71,7 @@ internal sealed partial class Brotherhood
         var army = player["units"]["broArmy"];
         if (player.Loan is { } lent)
         {
-            // All of them are still alive if the player hasn't fought since, or if his device hasn't yet confirmed that it received them.
+            // None of them can have fallen if the player hasn't fought since the loan, or if his device hasn't yet confirmed that it received them.
             var left = player.IsLoanWhole || Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
             var home = tree.Must("units").Must(lent.Text("unitType"));
             home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Who leads a brotherhood, and who succeeds him.</summary>
+/// <summary>A brotherhood's president and officers, and who succeeds the president.</summary>
 internal sealed partial class Brotherhood
 {
     public Player President => world.Players.Of(Members.keys.First(IsPresident));

@@ -5,7 +5,6 @@ namespace Quorvel.Server;
 /// <summary>A brotherhood's members: how they join, change and leave.</summary>
 internal sealed partial class Brotherhood
 {
-    /// <summary>The members' accounts.</summary>
     public IEnumerable<Player> Players => Members.keys.Select(world.Players.Find).OfType<Player>();
 
     public IEnumerable<Player> People => Players.Where(static player => !player.IsComputer);
@@ -28,7 +27,7 @@ internal sealed partial class Brotherhood
         Introduce(player);
     }
 
-    /// <summary>Takes in several computer players at once, none of whom belongs to a brotherhood yet.</summary>
+    /// <summary>Adds several computer players at once. None of them may belong to a brotherhood yet.</summary>
     public void Welcome(IReadOnlyCollection<Player> players)
     {
         foreach (var player in players) Enter(player);
@@ -36,7 +35,7 @@ internal sealed partial class Brotherhood
         foreach (var player in players) Introduce(player);
     }
 
-    /// <summary>Updates a member's name and nation wherever others see them. If he is the president, the brotherhood now belongs to his nation.</summary>
+    /// <summary>Shows a member's new name to the others and to the enemy in a war. If he is the president, his nation becomes the brotherhood's.</summary>
     public void Rename(Player player)
     {
         Members.Must(player.Id).SetField("memberName", player.Name);
@@ -50,7 +49,7 @@ internal sealed partial class Brotherhood
         if (IsPresident(player.Id)) world.Cities.Introduce(this);
     }
 
-    /// <summary>Shows the other members the player's honor, if it has changed.</summary>
+    /// <summary>Updates the member's honor that the others see, and the brotherhood's total.</summary>
     public void NoteHonor(Player player)
     {
         if (Members[player.Id] is not { } member || member.Long("gloryMedals") == player.Honor) return;
@@ -58,7 +57,7 @@ internal sealed partial class Brotherhood
         Count();
     }
 
-    /// <summary>Lets a member leave. A president hands over to his successor, and the brotherhood ends with its last member.</summary>
+    /// <summary>Removes a member. If he was the president, his successor takes over. A brotherhood without members is deleted.</summary>
     public void Leave(Player player)
     {
         var presided = IsPresident(player.Id);
@@ -95,7 +94,7 @@ internal sealed partial class Brotherhood
         player.Keep("interact");
     }
 
-    /// <summary>Shows everybody on the map of the world's cities and on the battle maps which brotherhood the player belongs to now.</summary>
+    /// <summary>Updates the player's brotherhood on the world map and on the battle maps.</summary>
     private void Introduce(Player player)
     {
         world.Cities.Introduce(player);

@@ -35,7 +35,7 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         Keep();
     }
 
-    /// <summary>Adds an entry to one of the record's lists, which keeps only the newest entries.</summary>
+    /// <summary>Adds an entry to one of the record's lists, and drops the oldest if there are too many.</summary>
     public void Note(string list, BSONObject entry)
     {
         const int Newest = 20;
@@ -52,6 +52,6 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         ("urid", id), ("attackerName", attacker), ("defenderName", victim.Name), ("attackerPlayerInfo", face),
         ("validTimestamp", at), ("broRevenged", false), ("revenger", "")));
 
-    /// <summary>An entry of "wantedList" that nobody has avenged yet, or null.</summary>
+    /// <summary>The entry of "wantedList" for an attack. Null if there is none, or if the attack has been avenged already.</summary>
     public BSONObject? Wanted(string? id) => tree.Must("wantedList").list.FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged"));
 }

@@ -12,10 +12,10 @@ internal sealed class BrotherhoodGiftServices(World world)
     /// <summary>The most copies of the same scroll or item that count in one gift.</summary>
     private const int MostThings = 10_000;
 
-    /// <summary>Getting a scroll or an item takes as much time as filling this part of a store.</summary>
+    /// <summary>How much a scroll or an item adds to the size of a gift, measured in full stores.</summary>
     private const double OfAStore = 0.01;
 
-    /// <summary>The other members say thanks for a gift of resources that would fill more than this part of a store.</summary>
+    /// <summary>If a gift of resources would fill more than this part of a store, a computer player says thanks in the chat.</summary>
     private const double Generous = 0.2;
 
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
@@ -34,8 +34,8 @@ internal sealed class BrotherhoodGiftServices(World world)
     }
 
     /// <summary>
-    /// Lends a member the soldiers of one type that he asks for. They may take up only a fixed share of the places in his camps, and the soldiers of an earlier
-    /// loan must all have fallen in battle. Borrowing none at all is allowed, too.
+    /// Lends soldiers of one type to a member. They may take up only a fixed share of the places in his camps, and he must have lost all soldiers of his last
+    /// loan in battle. A request for no soldiers at all is allowed, too.
     /// </summary>
     public void Lend(Brotherhood own, Request request)
     {
@@ -63,8 +63,8 @@ internal sealed class BrotherhoodGiftServices(World world)
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
-        // An older version of the game deducts the gift before it asks, and may have uploaded that already. Then the record gets the gift back until it has
-        // been counted.
+        // An older version of the game deducts the gift before it sends the request, and may have uploaded the result already. Then the gift is put back into
+        // the player's record here, counted, and deducted again.
         var isUploaded = request.Order is null && player.HasTold(gift.Text("syncKey"));
         if (isUploaded) Reduction.Undo(player, gift);
         var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));

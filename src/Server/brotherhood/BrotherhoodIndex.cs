@@ -49,7 +49,7 @@ internal sealed class BrotherhoodIndex
     /// Finds enemies for a war, the best match first: brotherhoods with about as many members and about as much honor per member.
     /// </summary>
     /// <param name="searching">
-    /// True finds one brotherhood that is searching for a war, too. False finds up to three that have only computer players and no war at the moment.
+    /// True finds one brotherhood that is also searching for an enemy. False finds up to three that have only computer players and no war at the moment.
     /// </param>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches" : "computers = members AND busyUntil <= $3")}

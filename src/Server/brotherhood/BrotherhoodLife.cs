@@ -10,7 +10,7 @@ internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
 
-    /// <summary>After a long absence of all players, only this last part of it is caught up on.</summary>
+    /// <summary>If no player has visited for longer than this, only this last part of the time is caught up on.</summary>
     private const long Remembered = 30 * Day;
 
     /// <summary>What a computer player with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
@@ -22,7 +22,10 @@ internal sealed class BrotherhoodLife(World world)
     /// <param name="Happen">Makes it happen at the given time, and returns how long it takes until the next time.</param>
     private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
 
-    /// <summary>What computer players do regularly. The first spending and the first war still happen on the evening on which somebody joins.</summary>
+    /// <summary>
+    /// What computer players do regularly. The first spending and the first search for a war come within three hours, so that a player who joins in the evening
+    /// still sees them.
+    /// </summary>
     private Habit[] habits => field ??=
     [
         new("applicant", 20 * Second, (own, _, _) => Apply(own)),
@@ -41,7 +44,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Catches up, in order, on what has come due since a player of this brotherhood last visited.</summary>
     public void Advance(Brotherhood own)
     {
-        // A computer president's brotherhood always has the usual buffs. The treasurer buys any others.
+        // Under a computer president, a brotherhood gets the usual buffs for free. The treasurer buys any higher levels.
         if (own.KeepLevel() | (own.IsLedByComputer && own.Strengthen())) own.Keep();
         var life = world.Store.Find(Kind, own.Id) ?? BSONObject.obj;
         var isNew = life.Count == 0;
@@ -50,7 +53,7 @@ internal sealed class BrotherhoodLife(World world)
             else if (due < world.Now - Remembered) life.SetField(habit.Name, world.Now - Remembered);
         if (isNew)
         {
-            // In an older world, the brotherhood may still have few members. This adds some.
+            // In an older world, the brotherhood may have too few members. This call adds some.
             if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
             Note(own, life);
         }
@@ -68,7 +71,7 @@ internal sealed class BrotherhoodLife(World world)
 
     public void Forget(Brotherhood own) => world.Store.Remove(Kind, own.Id);
 
-    /// <summary>Sends applicants to a brotherhood that a player leads: five in the first minutes, then one a day.</summary>
+    /// <summary>Has a computer player apply to a brotherhood that a player leads. The first five come within a quarter of an hour, then one a day.</summary>
     private long Apply(Brotherhood own)
     {
         const int Soon = 5, Most = 15;

@@ -16,7 +16,7 @@ public static class BrotherhoodRecord
 
     private static readonly BSONObject items = PlayerDatabase.Items();
 
-    /// <param name="withTables">Adds the tables of levels, for a member who doesn't have them yet. Later records come without them.</param>
+    /// <param name="withTables">Whether to add the tables of levels, which a member's device needs only once.</param>
     public static BSONObject Whole(BSONObject stored, bool withTables)
     {
         var whole = BSONObject.obj;

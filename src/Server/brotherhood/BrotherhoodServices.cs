@@ -23,7 +23,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     private void Found(Request request, BSONObject reply)
     {
         var player = request.Player;
-        // When the same request comes again because its reply was lost, it finds the brotherhood that it founded.
+        // If the reply was lost, the same request comes again, and the brotherhood exists already.
         if (world.Brotherhoods.Find(player.Brotherhood)?.Name != request.Text("brotherhoodName"))
         {
             var price = Row.Of(("resource", Row.Of(("material", GameSettings.All.Must("brotherhoodPirce").n))));
@@ -109,7 +109,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);
     }
 
-    /// <summary>Notes who has attacked a member, so that the others can take revenge.</summary>
+    /// <summary>Puts a player's attacker on the wanted list. The attacker's name comes from the server's own report of the attack.</summary>
     private void Want(Brotherhood brotherhood, Player player, string id)
     {
         if (brotherhood.Tree.Must("wantedList").list.Any(item => item.Text("urid") == id)) return;

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a brotherhood owns: the president spends it on the army, the barracks, scrolls and buffs. Requests say what is wanted. The device's own rules, applied
-/// to the record that is stored here, decide whether it is allowed and what it costs.
+/// How a president uses what the brotherhood owns: to train soldiers, upgrade barracks and buffs, and use or sell scrolls. A request only says what he wants.
+/// To find out whether it is allowed and what it costs, the server runs the same rules as the device, on the record that the server has stored.
 /// </summary>
 internal sealed class BrotherhoodStoreServices(World world)
 {

@@ -19,7 +19,7 @@ internal static class BrotherhoodTables
     /// <summary>The tables that members' devices need. They are sent only to devices that don't have them yet.</summary>
     public static BSONObject All => all.Value;
 
-    /// <summary>The buffs that members may be given, by number.</summary>
+    /// <summary>The buffs that a brotherhood can give its members. The keys are the buffs' numbers.</summary>
     public static BSONObject Buffs { get; } = Tables.Listed("BrotherhoodBuffs");
 
     /// <summary>The level that a brotherhood or a member has with this much contribution.</summary>
@@ -34,7 +34,7 @@ internal static class BrotherhoodTables
     public static long Begin(long level) => levels.Must("lv" + level).n;
 
     /// <summary>
-    /// The level to which computer players have raised a buff in a brotherhood of the given level: 1 when the buff is unlocked, and one more every ten levels.
+    /// The usual level of a buff in a computer president's brotherhood: 1 when the buff is unlocked, then one more every ten levels of the brotherhood.
     /// </summary>
     public static long UsualBuff(string index, long level) =>
         level < Buffs.Long(index, "unlockLv") ? 0 : Math.Min(Buffs.Long(index, "maxLv"), 1 + (level - Buffs.Long(index, "unlockLv")) / 10);

@@ -10,7 +10,6 @@ internal sealed class Brotherhoods(World world)
     private readonly BrotherhoodIndex index = new(world);
     private readonly Settlers settlers = new(world);
 
-    /// <summary>The brotherhood, or null.</summary>
     public Brotherhood? Find(string? id)
     {
         if (string.IsNullOrEmpty(id) || world.Store.Find(Brotherhood.Kind, id) is not { } tree) return null;
@@ -54,9 +53,9 @@ internal sealed class Brotherhoods(World world)
     public void GatherLeaders() => settlers.Gather();
 
     /// <summary>
-    /// The best enemy for a war: a brotherhood that is searching, too, or one that has only computer players. Of several, it is the one that this brotherhood
-    /// hasn't fought for the longest time. Null if there is none.
+    /// Finds a good enemy for a war. Of several, it is the one that this brotherhood hasn't fought for the longest time. Null if there is none.
     /// </summary>
+    /// <param name="searching">True finds a brotherhood that is also searching for an enemy, false one that has only computer players.</param>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
 
@@ -138,7 +137,7 @@ internal sealed class Brotherhoods(World world)
         brotherhood.Keep();
     }
 
-    /// <summary>Takes a player who has joined a brotherhood off the other brotherhoods' lists of applicants.</summary>
+    /// <summary>Removes a player who has joined a brotherhood from all lists of applicants.</summary>
     public void ForgetApplications(Player player)
     {
         if (player["interact"][Applied] is not { } applied) return;
@@ -148,7 +147,7 @@ internal sealed class Brotherhoods(World world)
     }
 
     /// <summary>
-    /// Takes in a new member, who gets the whole record with his next heartbeat. The others greet a player; a computer player says hello himself.
+    /// Adds a new member. If he is a player, his next heartbeat brings him the whole record, and somebody welcomes him. A computer player says hello himself.
     /// </summary>
     private void Admit(Brotherhood brotherhood, Player player)
     {

@@ -2,15 +2,17 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>In a war each player finds an enemy whom he can beat, one like him and a stronger one, whatever the honor of his brotherhood.</summary>
+/// <summary>
+/// Finds a weaker, an equal and a stronger enemy for each player in a war. If a brotherhood of computer players has no such members, it gets new ones.
+/// </summary>
 internal static class Rivals
 {
     /// <summary>What the armies of a player's three rivals are worth compared with his own.</summary>
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>
-    /// An army matches a share if it is at most this many times larger or smaller. If a brotherhood of computer players has no army that matches a share, one
-    /// more computer player joins it before the war begins.
+    /// How many times larger or smaller than one of the shares an army may be and still count as a match. If a brotherhood of computer players has no match for
+    /// a share, a computer player with such an army joins it before the war begins.
     /// </summary>
     private const double Alike = 1.5;
 

@@ -36,7 +36,10 @@ internal sealed class Settlers(World world)
         world.Store.Keep(Kind, nation, Row.Of(("count", Math.Min(wanted, places.Length))));
     }
 
-    /// <summary>Makes sure that the world's best computer players aren't alone: each joins the most honored brotherhood of his nation that has room.</summary>
+    /// <summary>
+    /// Makes sure that the world's best computer players aren't alone: each joins the most honored brotherhood of his nation that has a computer president
+    /// and room for him.
+    /// </summary>
     public void Gather()
     {
         var loners = world.Players.Best(Leading).Where(static player => player.Banner is null).Select(player => world.Players.Of(player.Id));
@@ -48,8 +51,8 @@ internal sealed class Settlers(World world)
     }
 
     /// <summary>
-    /// How strong the members of a nation's brotherhoods are, one number for each. The second brotherhood is weak enough for newcomers. The third, which some
-    /// nations don't have, is the strongest on average.
+    /// The average strength of the members in each of a nation's brotherhoods. The second brotherhood is weak enough for newcomers. The third, which some
+    /// nations don't have, is usually the strongest.
     /// </summary>
     private static int[] Places(Random random)
     {

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A game state with a brotherhood's record, like the one on a member's device. So the device's own rules decide on the server, too, what may be done and what
-/// it costs.
+/// A game state with a brotherhood's record, like the one on a member's device. With it, the server runs the same rules as the device to decide what a member
+/// may do and what it costs.
 /// </summary>
 internal sealed class Steward : DataEngine
 {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>How a computer president spends the funds, by the device's own rules.</summary>
+/// <summary>How a computer president spends the funds. The rules and prices are the same as for a player.</summary>
 internal static class Treasurer
 {
     /// <summary>
@@ -45,7 +45,7 @@ internal static class Treasurer
 
         bool Strengthen()
         {
-            // If the next level of the barracks is open, its material and time sand are saved for it.
+            // If the brotherhood's level allows the next upgrade of the barracks, the material and time sand for it are saved.
             var (material, sand) = !game.u.isBroBarrackMaxLv() && game.getBroBarrackUpgradeBrotherhoodLv() <= game.getBrotherhoodLv()
                 ? (game.getBroBarrackUpgradeMaterial(), game.getBroBarrackUpgradeTimeSand()) : (0, 0);
             var buffs = game.getAllBroMemberBuffs();

@@ -3,13 +3,13 @@ using static Quorvel.Client.BroWarStatus;
 
 namespace Quorvel.Server;
 
-/// <summary>A war lasts a day: members beat the enemy's members for points, and the brotherhood with more points wins.</summary>
+/// <summary>Wars between two brotherhoods. They last a day: members fight the enemy's members for points, and the brotherhood with more points wins.</summary>
 internal sealed class Wars(World world)
 {
     private const string Kind = "broWar";
     private const long Length = Day;
 
-    /// <summary>How long a search waits for another brotherhood that is searching. After that, the enemy is a brotherhood of computer players.</summary>
+    /// <summary>How many milliseconds a search waits for another brotherhood that is searching. After that, it takes one of computer players.</summary>
     private const long Patience = 40_000;
 
     private const int Chances = 3, Honor = 10;
@@ -95,7 +95,7 @@ internal sealed class Wars(World world)
         // This makes the nation's brotherhoods if there are none yet. One of them is a match for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);
-        // If the enemy's last opponent has broken up, their war may not have been ended yet. This ends it.
+        // The enemy's last war may have run out of time while nobody looked. If so, this ends it.
         if (enemy is not null) Advance(enemy);
         return enemy;
     }
@@ -120,8 +120,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// Chooses the members who fight, and plans the battles of computer players over the day. If this side has more members than the enemy, computer players
-    /// sit the war out: first those whose honor differs most from the enemy's, and rivals of the enemy's players only if there is nobody else.
+    /// Chooses the members who fight, and spreads the battles of computer players over the day. If this side has more members than the enemy, some computer
+    /// players sit the war out: first those whose honor differs most from the enemy's, and rivals of the enemy's players only if there is nobody else.
     /// </summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {

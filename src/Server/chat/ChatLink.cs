@@ -6,9 +6,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The chat: a lasting connection for each client. Our own client proves with its first frame which session it belongs to. Other clients prove nothing: they
-/// may chat only from the address at which the player plays, and only if no client has ever proved that it belongs to his session. What others see of a sender
-/// comes from his record, which also decides where he may write.
+/// The chat: a lasting connection for each client. Our own client sends a code that proves which session it belongs to. A client without a code may chat only
+/// from the address at which the player plays, and only if nobody has ever sent a code for his session. The sender's name and nation come from his record,
+/// which also decides where he may write.
 /// </summary>
 internal sealed class ChatLink(World world)
 {

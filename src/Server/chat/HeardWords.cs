@@ -12,8 +12,8 @@ internal static class HeardWords
         ["hi", "hello", "hey", "good morning", "good evening", "hallo", "moin", "servus", "guten", "bonjour", "salut", "bonsoir", "coucou", "hola", "buen", "привет", "здравствуй", "добрый",
          "مرحب", "السلام", "أهلا", "أهلًا", "你好", "大家好", "早", "嗨", "哈", "こんにち", "こんばん", "おはよう", "よろしく"];
 
-    /// <summary>The topic of an answer to the text.</summary>
-    /// <param name="isNew">Whether the player is new to the game. If so, every question of his gets a helpful answer.</param>
+    /// <summary>Returns the topic from which a computer player chooses his answer to the text.</summary>
+    /// <param name="isNew">Whether the player is new to the game. If so, his questions get helpful answers.</param>
     public static string Answer(string text, bool isNew)
     {
         var (asks, shouts) = (text.AsSpan().ContainsAny('?', '\uFF1F', '\u061F'), text.AsSpan().ContainsAny('!', '\uFF01'));

@@ -11,12 +11,12 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>How soon the first remark comes in a group in which nobody has listened before.</summary>
     private const long FirstPause = 30 * Second;
 
-    /// <summary>How long computer players talk about what has happened.</summary>
+    /// <summary>How long an event counts as news.</summary>
     private const long Fresh = 12 * Hour;
 
     private const string News = "news";
 
-    /// <summary>From this palace level on, a player counts as experienced. Questions of other players get helpful answers.</summary>
+    /// <summary>Players below this palace level get helpful answers to their questions.</summary>
     private const int Experienced = 5;
 
     /// <summary>How many of its last lines a group remembers. They are repeated only if their topic has no other lines left.</summary>
@@ -99,20 +99,20 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>Has one of the members say something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>Has somebody congratulate the winner of a war in the chat of the world, and somebody praise him in that of his brotherhood.</summary>
+    /// <summary>Has computer players congratulate the winner of a quick war in the world's chat, and praise him in his brotherhood's.</summary>
     public void Cheer(Player winner)
     {
         Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);
         Praise(winner);
     }
 
-    /// <summary>Has the player's brotherhood talk about what he has done.</summary>
+    /// <summary>Has somebody in the player's brotherhood praise him.</summary>
     public void Praise(Player player)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Speak(own, "TalkPride");
     }
 
-    /// <summary>Notes an event that the world and the nations talk about for a while.</summary>
+    /// <summary>Notes an event that computer players talk about for a while.</summary>
     public void Notice(string topic, long at)
     {
         var news = world.Store.Find(News, "") ?? BSONObject.obj;
@@ -134,7 +134,7 @@ internal sealed class SmallTalk : IDisposable
         Plan((channel, id), HeardWords.Answer(text, isNew), null, 5, 20, nation);
     }
 
-    /// <summary>Has somebody say thanks for a great gift, but only once if several gifts come close together.</summary>
+    /// <summary>Has somebody say thanks for a large gift, but only once if several gifts come close together.</summary>
     public void Thank(Brotherhood own)
     {
         lock (groups)
@@ -209,8 +209,8 @@ internal sealed class SmallTalk : IDisposable
         var elsewhere = SaidElsewhere(place.Channel);
         var topic = topics.Value[line.Topic ?? Remark(group, channels[place.Channel], elsewhere)];
         var unsaid = topic.Except(group.Said).ToList();
-        // When all lines have been said, one of the oldest is repeated. In a large topic there are several of these, so the lines don't come in the same order
-        // again.
+        // When all lines of the topic have been said, one of the oldest is repeated. A large topic has several to choose from, so that its lines don't come in
+        // the same order again.
         if (unsaid.Count == 0) unsaid = [.. group.Said.Reverse().Where(topic.Contains).Distinct().TakeLast(Math.Max(1, topic.Count() / 4))];
         var lines = unsaid.Except(elsewhere).ToList();
         if (lines.Count == 0) lines = unsaid;

@@ -20,11 +20,11 @@ internal sealed class Council(World world)
     private const int Salutes = 20, Points = 2000;
 
     /// <summary>
-    /// How much sooner the server accepts the next tribute than devices allow it: they count from the payment, which may take a while to get here.
+    /// How long a tribute may take to reach the server. The device starts its countdown to the next one at the payment, so the server's is this much shorter.
     /// </summary>
     private const long OnTheWay = Hour;
 
-    /// <summary>In a young world, computer players of these nations fill the seats.</summary>
+    /// <summary>In a young world, brotherhoods of computer players from these nations fill the seats.</summary>
     private static readonly string[] founders = ["US", "CN", "JP", "DE", "FR", "ES", "RU", "EG", "IN", "BR"];
 
     /// <summary>The fields that a mission keeps in the next council's term.</summary>
@@ -178,8 +178,8 @@ internal sealed class Council(World world)
     }
 
     /// <summary>
-    /// Takes the missions over into the new term: one that is running goes on to its end, the next run gets a higher number, and the nations' prizes can still
-    /// be claimed.
+    /// Carries the missions over into the new term: one that is running goes on to its end, the next run gets a higher number, and the nations' prizes can
+    /// still be claimed.
     /// </summary>
     private void KeepMissions(BSONObject before, long at)
     {
@@ -210,7 +210,7 @@ internal sealed class Council(World world)
         if (policies.keys.FirstOrDefault(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
     }
 
-    /// <summary>Has the brotherhoods that computer players lead give to the council. The share of the first seat is the largest, about a fifth.</summary>
+    /// <summary>Has the brotherhoods with computer presidents give to the council. The first seat gives most, about a fifth of <see cref="Points"/>.</summary>
     private void Give(long at)
     {
         Tree.SetField("nextGift", at + BetweenGifts);
@@ -227,7 +227,7 @@ internal sealed class Council(World world)
 
     private bool IsComputers(BSONObject? seat) => Leader(seat) is not { IsComputer: false };
 
-    /// <summary>Who leads the brotherhood that has the seat; null when it has broken up.</summary>
+    /// <summary>The president of the brotherhood that has the seat. Null if the brotherhood has broken up.</summary>
     private Player? Leader(BSONObject? seat) => world.Brotherhoods.Find(seat?.Text("ubid"))?.President;
 
     private static int Number(string policy) => int.Parse(policy[6..], CultureInfo.InvariantCulture);

@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The missions that the council runs for a day, one each for players, nations and brotherhoods: their points, and the prizes at the end.</summary>
+/// <summary>The council's missions, one each for players, nations and brotherhoods. A run lasts a day, and those with the most points win prizes.</summary>
 public sealed class Missions
 {
     /// <summary>The policies that start the missions, in the order in which they follow one another.</summary>
@@ -70,7 +70,7 @@ public sealed class Missions
     public long Points(string kind, string id) =>
         world.Store.Ask("SELECT points FROM missionRows WHERE kind = $0 AND id = $1", static row => row.GetInt64(0), kind, id).FirstOrDefault();
 
-    /// <summary>The number of the run that is going on, if it counts what was done at the given time; otherwise null.</summary>
+    /// <summary>The number of the mission's current run. Null if there is none, or if it hadn't begun yet at the given time.</summary>
     internal long? Run(string kind, long at) =>
         Policy(kind) is var policy && policy.Long("status") == 1 && policy.Long("funcEnd") >= world.Now && at >= policy.Long("funcStart") ? policy.Long("funcNum") : null;
 
@@ -90,7 +90,7 @@ public sealed class Missions
         foreach (var (kind, id) in new[] { ("player", player.Id), ("brotherhood", player.Brotherhood), ("nation", player.Nation) }) Add(kind, id, points, given);
     }
 
-    /// <summary>Adds the points whether the mission is running or not.</summary>
+    /// <summary>Adds the points even if the mission isn't running.</summary>
     public void Add(string kind, string id, long points) =>
         world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
 

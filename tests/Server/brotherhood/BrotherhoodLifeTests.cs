@@ -150,7 +150,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.True(own["barrackLv"].n > before["barrackLv"].n || own["memberBuff"].Count > before["memberBuff"].Count);
             Assert.InRange(own["barrack"]["currentPopulation"].n, 1, own["barrack"]["maxPopulation"].n / 2);
         }
-        // When a member has been raided, everybody may avenge him.
+        // To take revenge, members need the raider's id.
         Assert.All(Record(id)["wantedList"].list, entry => Assert.NotEqual("", entry["attackerPlayerInfo"]["uuid"].str));
         Assert.NotEqual(0, Record(id)["wantedList"].Count);
     }
@@ -206,7 +206,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
-    /// <summary>The founder's stars stay with his friends, who hear how the war ends; he no longer has any part in it.</summary>
+    /// <summary>The founder's stars still count after he has left, but he neither hears how the war ends nor gets honor for it.</summary>
     [Fact]
     public void If_the_founder_leaves_during_a_war_a_friend_leads_it_to_its_end()
     {
@@ -235,8 +235,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     /// <summary>
-    /// Everything that a newcomer's stores hold raises a new brotherhood's level at once. But a single member who gives everything that a full-grown
-    /// city holds, every day, needs years to reach the last level.
+    /// A newcomer who gives all his resources raises a new brotherhood's level at once. But a single member needs years to reach the last level, even if he has
+    /// a full-grown city and gives all its resources every day.
     /// </summary>
     [Fact]
     public void The_last_levels_of_a_brotherhood_need_many_members()
@@ -253,7 +253,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         long Room(string house, string room, int palace, int level) => buildings["Palace"]["lv" + palace]["max" + house].n * buildings[house]["lv" + level][room].n;
     }
 
-    /// <summary>When the tables change, a level that was reached stays, and the next gift still counts.</summary>
+    /// <summary>Gifts count toward the next level at once, even if the new table requires more for the present one.</summary>
     [Fact]
     public void A_brotherhood_keeps_a_level_that_it_reached_under_an_older_table()
     {
@@ -276,7 +276,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_war_shows_all_enemies_who_fight()
+    public void The_record_of_a_war_lists_all_enemies_who_take_part()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         friend.Apply(id);
@@ -289,7 +289,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
 
     /// <summary>In an older world, brotherhoods of computer players may lack bonuses that fit their level. They get them when a player visits.</summary>
     [Fact]
-    public void Brotherhoods_of_computer_players_give_their_members_bonuses_that_fit_their_level()
+    public void Brotherhoods_of_computer_players_have_bonuses_that_fit_their_level()
     {
         var id = Join();
         server.Change("brotherhoods", id, own => own.Set(("lv", 36), ("memberBuff", new BSONObject("""{"3":{"curLv":7}}"""))));
@@ -306,7 +306,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.Equal("НОЧНОЙ Дозор Äste", Assert.Single(player.Ask("ServiceBrotherhoodSearch", $"\"brotherhoodName\":\"{sought}\"")["brotherhoodData"].list)["brotherhoodName"].str);
     }
 
-    /// <summary>Whoever fights every day meets a different enemy each time, as long as there are enough brotherhoods of equal strength.</summary>
+    /// <summary>A brotherhood that is at war every day meets a different enemy each time, as long as there are enough of about the same strength.</summary>
     [Fact]
     public void Wars_in_a_row_have_different_enemies()
     {
@@ -347,7 +347,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
 
     /// <summary>A shield keeps raiders away, not the enemies of a war.</summary>
     [Fact]
-    public void People_with_a_shield_are_still_enemies_in_a_war()
+    public void Players_with_a_shield_are_still_offered_as_enemies_in_a_war()
     {
         var other = server.Guest();
         var founders = new[] { player, other };

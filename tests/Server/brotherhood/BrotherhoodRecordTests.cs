@@ -54,10 +54,10 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     /// <summary>
-    /// The reply to founding, joining or being expelled may get lost, so each heartbeat names the brotherhood that the device knows.
+    /// A device may miss that its player has founded, joined or left a brotherhood. So each heartbeat names the brotherhood that the device knows.
     /// </summary>
     [Fact]
-    public void A_device_that_missed_its_players_change_of_brotherhood_hears_of_it_again()
+    public void A_device_that_missed_a_change_of_brotherhood_hears_of_it_again()
     {
         var reply = player.Beat("\"localUBID\":\"\"");
         Assert.Equal(id, reply["playerUpdate"]["ubid"].str);
@@ -71,7 +71,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void An_applicant_who_joins_elsewhere_leaves_the_list_and_the_record_follows_a_members_honor()
+    public void The_record_drops_applicants_who_join_elsewhere_and_shows_the_present_honor_of_members()
     {
         var (away, member) = (Apply(), Apply());
         away.Found("Elm");
@@ -85,9 +85,9 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal((700, 700), (Record()["members"][member.Uuid]["gloryMedals"].n, Record()["gloryMedals"].n));
     }
 
-    /// <summary>Friends take over the lead, whatever computer players have given. Each new president hears of it, and so does the council.</summary>
+    /// <summary>A computer player becomes president only when no player is left. Each new president gets a letter, and the council shows his name.</summary>
     [Fact]
-    public void The_next_president_is_a_friend_if_possible_then_an_officer_then_whoever_has_given_most()
+    public void The_next_president_is_an_officer_or_else_whoever_has_given_most_and_computer_players_come_last()
     {
         server.Now += 33_000;
         player.Beat("\"gem\":2");

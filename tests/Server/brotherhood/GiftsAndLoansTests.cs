@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What members give to their brotherhood and borrow from it, whatever their devices say.</summary>
+/// <summary>Members can give their brotherhood only what they can have, and borrow only what they may, whatever their devices claim.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class GiftsAndLoansTests : IDisposable
 {
@@ -21,28 +21,28 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>However full a device claims its stores to be, a gift counts for no more than the city could have earned.</summary>
     [Theory]
-    [InlineData("a gift that came back")]
-    [InlineData("prices that came back")]
-    [InlineData("time sand by itself")]
-    [InlineData("things of a month")]
+    [InlineData("a returned gift")]
+    [InlineData("refunded orders")]
+    [InlineData("time sand")]
+    [InlineData("items")]
     public void One_gift_doesnt_lift_a_brotherhood_to_the_top_of_the_world(string claim)
     {
         var gift = "\"resource\":{\"money\":2000000000}";
         switch (claim)
         {
-            case "a gift that came back":
+            case "a returned gift":
                 device.Ask("ServiceBrotherhoodDonation2", $"\"donationInfo\":{{{gift},\"syncKey\":\"first\"}}");
                 var key = device.Beat("\"gem\":1")["playerUpdate"]["messages"].list.First(static message => message["reduceData"]?["resource"] is not null)["syncKey"].str;
                 Beat($"\"syncKeys\":{{\"{key}\":1}},{Full}");
                 break;
-            case "prices that came back":
+            case "refunded orders":
                 for (var round = 0; round < 15; round++)
                 {
                     Beat($"{Full},\"orders\":{{\"o{round}\":{{\"command\":\"any\",\"takes\":{{\"resource\":{{\"money\":2000000000}}}}}}}}");
                     Beat($"{Full},\"orders\":{{}}");
                 }
                 break;
-            case "time sand by itself":
+            case "time sand":
                 device.Ask("ServiceUpdateTimesand", "\"newTime\":2000000000");
                 gift = "\"resource\":{\"timeSand\":2000000000}";
                 break;
@@ -62,7 +62,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>A city that is thirty days old holds up to about 1,350 scrolls and 2,500 items.</summary>
     [Fact]
-    public void A_player_who_has_saved_for_a_month_can_give_all_of_it_at_once()
+    public void A_player_who_has_saved_for_a_month_can_give_everything_at_once()
     {
         Age(30);
         Beat($"\"buildings\":{{\"palaceLv\":10}},\"items\":{{{Each("item", "{\"count\":50,\"getCount\":0}")}}},\"scrolls\":{{{Each("scroll", "{\"power\":0,\"lv1Count\":27}")}}}");
@@ -120,7 +120,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.Equal((10, 70), (Lent["own"].n, Lent["atk"].n));
     }
 
-    /// <summary>After each loan, the member's device says that all borrowed soldiers have fallen, but nobody falls without a battle.</summary>
+    /// <summary>After each loan, the member's device claims that all borrowed soldiers have fallen, although there was no battle.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void One_member_cant_empty_the_brotherhoods_barracks(bool leaves)
     {

@@ -13,7 +13,7 @@ public sealed class SmallTalkTests : IDisposable
     public SmallTalkTests()
     {
         player = new ChatPlayer(server.Server);
-        // The server sends the history of the world's channel last: when it has come, the player is in the chat.
+        // The server sends the history of the world's channel last. Once it is here, the player has joined all channels.
         var none = player.Chat.worldMsgReceived;
         Until(() => player.Chat.worldMsgReceived != none);
     }
@@ -62,7 +62,7 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Equal(6, texts.Distinct().Count());
         Assert.Equal(3, texts.Count(text => Lines("TalkCity").Any(line => line.list.Any(known => known.str == text))));
 
-        // The nation's channel uses a different language.
+        // In the nation's channel, the same lines would be in French.
         var nation = Heard("Nation").Select(static message => message["Content"].str).ToList();
         Assert.NotEmpty(nation);
         Assert.DoesNotContain(Lines("Talk"), line => line.list.Any(known => texts.Contains(known.str)) && nation.Contains(line["FR"].str));

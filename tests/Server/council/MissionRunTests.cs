@@ -42,7 +42,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void An_hour_of_fights_earns_a_place_between_four_and_ten_and_its_prize()
+    public void An_hour_of_battles_earns_the_prize_for_fourth_to_tenth_place()
     {
         const int Points = 230;
         for (var run = 1; run <= 6; run++)
@@ -74,7 +74,7 @@ public sealed class MissionRunTests : IDisposable
         _ = Policies;
         Assert.Equal(0, Claim("battle", "pve", 30));
         Fight(1);
-        // When another mission begins, the one that is running still counts its battles.
+        // The brotherhoods' mission begins after this battle. The players' mission, which was running already, still counts it.
         server.Change("council", "", council => council["current"]["policies"]["policy8"].Set(("status", 1), ("funcNum", 9), ("funcStart", server.Now.Value + 1), ("funcEnd", server.Now.Value + Day)));
         server.Now += 1000;
         Assert.Equal(5, Claim("battle", "pve", 1, ago: 1000));
@@ -161,7 +161,7 @@ public sealed class MissionRunTests : IDisposable
 
     /// <summary>The president decides on policies. Missions that he forgets begin by themselves three days after their last start.</summary>
     [Fact]
-    public void A_president_who_is_a_player_decides_for_himself()
+    public void A_president_who_is_a_player_chooses_the_policies()
     {
         var ubid = player.Found("Oak");
         server.Change("council", "", council =>
