@@ -3,15 +3,15 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The opponents of an expedition: ten computer players, each with more soldiers than the one before. How many they have depends on what
-/// the player's own camps could hold.
+/// The opponents of an expedition: ten computer players, each with a stronger army than the one before. How strong these armies are depends on
+/// what the player's own camps could hold.
 /// </summary>
 internal static class Expedition
 {
     private const string Kind = "expedition";
     private const int Fights = 10;
 
-    /// <summary>How much stronger each opponent is than the one before, as a part of what full camps are worth.</summary>
+    /// <summary>How much more each opponent's army is worth than the one before, as a fraction of what the player's full camps would be worth.</summary>
     private const double Step = 0.05;
 
     /// <summary>The player's opponents. They stay the same until his expedition against them is over.</summary>
@@ -39,7 +39,7 @@ internal static class Expedition
         return opponents;
     }
 
-    /// <summary>What the player's camps are worth when they are full of soldiers like those he has now.</summary>
+    /// <summary>What the player's army would be worth if his camps were full of soldiers like those he has now.</summary>
     private static double FullCamps(Player player)
     {
         var (units, places) = (Troops.Whole(player["units"]), Math.Max(1, player["playerInfo"].Long("maxPopulation")));

@@ -3,8 +3,8 @@ using System.Buffers;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How large a request may be: its packed size in bytes and, after unpacking, the number of its characters and fields, and the length of a single text. After
-/// thirty days of play, a player's largest request has 19 KB, 84,000 characters and 5,600 fields.
+/// The limits for a request: how many bytes it may have when compressed, how many characters and fields when unpacked, and how long a single text in it may be.
+/// After thirty days of play, a player's largest request has 19 KB, 84,000 characters and 5,600 fields.
 /// </summary>
 internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 {
@@ -20,7 +20,7 @@ internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 
     private static readonly SearchValues<char> marks = SearchValues.Create("\"{[,]}");
 
-    /// <summary>Throws an exception if a request has too many fields or levels, or contains a text that is too long. Call this before parsing it.</summary>
+    /// <summary>Throws an exception if a request has too many fields or levels or a text that is too long. Call this before parsing the request.</summary>
     public void Check(ReadOnlySpan<char> text)
     {
         var (depth, fields) = (0, 0);
@@ -37,7 +37,7 @@ internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
             }
             else if (mark is ']' or '}') depth--;
             else if (++fields > Fields) throw new InvalidDataException("a request with too many fields");
-            else if (mark != ',' && ++depth > Deepest) throw new InvalidDataException("a request that is too deep");
+            else if (mark != ',' && ++depth > Deepest) throw new InvalidDataException("a request with too many levels");
         }
     }
 }

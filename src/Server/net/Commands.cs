@@ -6,7 +6,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Answers the clients' commands: first the player proves his password, then his request gets one of the world's turns.</summary>
+/// <summary>Answers the clients' commands: first the player's password is checked, then his request gets one of the world's turns.</summary>
 internal sealed class Commands(World world)
 {
     private readonly Services services = new(world);
@@ -57,8 +57,8 @@ internal sealed class Commands(World world)
     }
 
     /// <summary>
-    /// Does the slow part of a service's work outside the world's turns, before the service gets its own turn. The data for this part is collected in an
-    /// extra turn before that.
+    /// Does the slow part of a service's work. One of the world's turns collects the data for it, then the work is done outside the turns, and only after that
+    /// does the service get its own turn.
     /// </summary>
     private async Task WorkAhead(Request request, Func<Request, Action?> prepare)
     {
@@ -105,7 +105,7 @@ internal sealed class Commands(World world)
     }
 
     /// <summary>
-    /// Refuses a device that has been replaced by another one of the same player. A player who has to log in again learns this from his next heartbeat.
+    /// Refuses a device if its player has logged in on another one since. If he only has to log in again, the reply to his next heartbeat says so.
     /// </summary>
     private void Admit(Request request, Proof proof)
     {
@@ -124,7 +124,7 @@ internal sealed class Commands(World world)
             return await world.Next(request.From, () => replies.Once(request.Session, request.CommandNumber, () =>
             {
                 var player = world.Players.Find(request.AskerId);
-                // The device may have changed its copies of brotherhood and council before it asked: they are sent again.
+                // The device may have changed its copies of the brotherhood and the council before it asked, so both are sent again.
                 player?.ForgetSeen();
                 if (request.Sends is { } front) player?.CallOff(front);
                 return reply;
@@ -132,7 +132,7 @@ internal sealed class Commands(World world)
         }
         catch (SqliteException)
         {
-            // A full disk can't store a refusal either. The player gets the refusal all the same, and after his next command he is sent the records again.
+            // The disk is full, so the refusal can't be stored. The player still gets it, and after his next command both records are sent again.
             if (request.AskerId is { } id) told.TryRemove(id, out _);
             return reply;
         }

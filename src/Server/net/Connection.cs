@@ -71,7 +71,7 @@ public sealed class Connection : IDisposable
         }
     }
 
-    /// <summary>Sends one whole frame. If another thread is sending one, this waits until that has ended.</summary>
+    /// <summary>Sends a whole frame, but first waits for any frame that another thread is sending.</summary>
     public async Task Write(byte[] frame)
     {
         using var stuck = new CancellationTokenSource(TimeSpan.FromSeconds(30));

@@ -5,14 +5,14 @@ using System.Runtime.InteropServices;
 namespace Quorvel.Server;
 
 /// <summary>
-/// All open connections. Each takes one of the files that the process may have open. When these run short, the address with the most connections loses those
-/// that have been silent for longest, so that silent connections keep nobody out.
+/// All open connections. Each counts as one of the files that the process may have open, so their number is limited. When there are too many, the address with
+/// the most connections loses those that have been silent for longest. So nobody can keep others out with silent connections.
 /// </summary>
 internal sealed class Connections : IDisposable
 {
     private const int Most = 10_000;
 
-    /// <summary>Of all the files that the process may open, one in this many is left for everything else.</summary>
+    /// <summary>A third of the files that the process may have open is left for everything else.</summary>
     private const int Spare = 3;
 
     private readonly int most = (int)Math.Min(Most, OpenFiles() - OpenFiles() / Spare);
@@ -44,7 +44,7 @@ internal sealed class Connections : IDisposable
                 Remove(silent);
                 silent.Dispose();
             }
-            Refusal.Tell($"{crowd.Key}", "silent connections, as there is no room for more");
+            Refusal.Tell($"{crowd.Key}", "silent connections, because there is no room for more");
         }
     }
 

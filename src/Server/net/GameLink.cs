@@ -112,7 +112,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     }
 
     /// <summary>
-    /// Whether the release is news to the player. If he began less than a day before it came to this world, or later, he knows no other version.
+    /// Whether the release is news to the player. It is if he began to play at least a day before the release came to this world.
     /// </summary>
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
         world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));

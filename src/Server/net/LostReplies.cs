@@ -4,8 +4,8 @@ using System.Security.Cryptography;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The last reply of each session, until the client has taken it. A client that missed its reply sends the very same request again and gets the same reply, so
-/// nothing is done twice.
+/// For clients that don't number their requests: the last reply of each session, until the client has taken it. A client that missed its reply sends the very
+/// same request again and gets the same reply, so nothing is done twice.
 /// </summary>
 internal sealed class LostReplies
 {

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A player's order is noted in his record, and its price is already deducted there: an upload has brought both before the command arrives. So each order is
+/// A player's orders are in his record, from which their prices are already deducted: his device uploads it before it sends the command. So each order is
 /// carried out only once, whichever device sends it again. While its service runs, the price is back in the record, as if nothing had been paid yet.
 /// </summary>
 internal static class Orders
@@ -17,9 +17,7 @@ internal static class Orders
     public static bool Has(Player player, string command) =>
         player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order.Text("command") == command);
 
-    /// <param name="request">What the player asks for. It may or may not belong to an order.</param>
-    /// <param name="reply">The service fills it.</param>
-    /// <param name="service">Does what the player asks for.</param>
+    /// <summary>Lets the service answer the request. If the request belongs to an order, this happens only once.</summary>
     /// <param name="again">Answers an order that was done before; null where the game needs no more than a yes.</param>
     public static void Answer(Request request, BSONObject reply, Service service, Service? again)
     {

@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The number of each session's last command and its reply, stored together with what the command changed. A client whose reply was lost sends the command
-/// again under the same number and gets the same reply. When the client sends its next command, it has read the reply.
+/// again under the same number and gets the same reply. Once the client sends its next command, it no longer needs the reply.
 /// </summary>
 internal sealed class Replies(World world)
 {
@@ -22,8 +22,8 @@ internal sealed class Replies(World world)
 
         var reply = answer();
         last = Row.Of(("number", number));
-        // Only refusals are kept, and the replies to commands that changed something. All other commands can simply be carried out again, and so can a log-in,
-        // whose reply is long. Replies hold secrets, so they are stored encrypted.
+        // A reply is kept if it is a refusal or if the command changed something. All other commands can simply be carried out again, and so can a log-in, whose
+        // reply is long. Replies hold secrets, so they are stored encrypted.
         if (world.Store.HasChanges && !reply.HasField("player") || reply.Text("request") == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
         world.Store.Keep(Kind, session.Id, last);
         return reply;

@@ -17,7 +17,6 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The account of the player who is asking. Without one, the request is refused.</summary>
     public Player Player => Asker ?? throw new Refusal("authenticationFailed");
 
-    /// <summary>The address from which the request comes.</summary>
     public required IPAddress From { get; init; }
 
     /// <summary>When the request's connection was opened, in <see cref="Environment.TickCount64"/>.</summary>
@@ -26,7 +25,7 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The number that the client gave the request, 0 for none.</summary>
     public uint CommandNumber { get; init; }
 
-    /// <summary>Whether the client numbers its commands. A repetition of such a command is never carried out.</summary>
+    /// <summary>Whether the client numbers its commands. Such a command is never carried out twice.</summary>
     public bool IsNumbered => CommandNumber > 0;
 
     /// <summary>The hash of the new "password" for an account; "" for services that set none.</summary>
@@ -47,15 +46,15 @@ internal sealed record Request(Session Session, BSONObject Body)
     public bool IsLate(World world) => OrderedAt(world) < world.Now - Expected;
 
     /// <summary>Refuses an order unless it has paid at least one of the given prices in full.</summary>
-    /// <param name="prices">The prices by the server's own records and tables: see <see cref="Till.Prices"/>.</param>
+    /// <param name="prices">The prices according to the server's own records and tables: see <see cref="Till.Prices"/>.</param>
     public void Expect(params IEnumerable<BSONObject> prices)
     {
         if (Order is { } order && !prices.Any(price => Till.Covers(order["takes"], price))) throw Refusal.To(Player, $"\"{order.Text("command")}\" below its price");
     }
 
     /// <summary>
-    /// Gets the soldiers ready whom <see cref="Player.March"/> then sends off. If the request belongs to an order, they are the soldiers whom the order has
-    /// taken from the camp. Otherwise they are already waiting. A late order is refused, since the player may have other plans for them by now.
+    /// Gets soldiers ready, so that <see cref="Player.March"/> can send them off. If the request belongs to an order, these are the soldiers in the order's
+    /// price. Otherwise they are already waiting. A late order is refused, because the player may have other plans for his soldiers by now.
     /// </summary>
     public void Call(World world, Front front)
     {
@@ -67,7 +66,7 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>Whether the change with this key comes for the first time. A repeated order never gets as far as its service.</summary>
     public bool IsNew(string syncKey) => Order is not null || Player.IsNew(syncKey);
 
-    /// <summary>The battle that the request asks for, if it has been fought already.</summary>
+    /// <summary>The battle that the request asks for, if it was already fought outside the world's turns.</summary>
     public FoughtBefore? Battle { get; set; }
 
     /// <summary>Whether the world's own work has failed in this request's turn. The request then gets another turn without this work.</summary>

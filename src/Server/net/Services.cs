@@ -16,7 +16,7 @@ internal sealed class Services
         /// <summary>Answers an order that was done before; null where the game needs no more than a yes.</summary>
         public Service? Again { get; set; }
 
-        /// <summary>Collects the data for the slow part of the work, and returns this part. It is done outside the world's turns.</summary>
+        /// <summary>Collects the data for the slow part of the work, and returns an action that does this part outside the world's turns.</summary>
         public Func<Request, Action?>? Beforehand { get; set; }
     }
 
@@ -44,7 +44,6 @@ internal sealed class Services
         new TextServices(world, translations).Enter(this);
     }
 
-    /// <summary>The service of that name, or null.</summary>
     public Entry? Find(string name) => table.GetValueOrDefault(name);
 
     /// <summary>A service that needs no account.</summary>
@@ -74,6 +73,5 @@ internal sealed class Services
     /// <summary>Lets players fight battles of the given kind.</summary>
     public void ForBattles(string kind, Func<Player, Player?, bool> mayAttack, Action<Fought> follow) => battles.Add(kind, new(mayAttack, follow));
 
-    /// <summary>The rule of a kind of battle, or null.</summary>
     public BattleRule? RuleOf(string kind) => battles.GetValueOrDefault(kind);
 }

@@ -6,9 +6,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Cleans what players type. Texts are sent to other clients as they came, and clients can't read escaped characters: if one player typed a quotation mark, all
-/// who should read his text would get replies that they can't read. So escapes are removed here, and so are characters beyond the basic plane, which clients
-/// can't show.
+/// Cleans what players type. Their texts are sent on to other clients, which can't decode escaped characters: a single quotation mark in a text would make the
+/// whole reply unreadable. So escapes are removed here, and so are characters beyond U+FFFF, such as most emojis, which clients can't show.
 /// </summary>
 internal static partial class TypedText
 {
@@ -26,13 +25,13 @@ internal static partial class TypedText
     }
 
     /// <summary>
-    /// The name of a player or a brotherhood as it was typed. Others read it in the middle of texts, so a name that could color, reverse or break them is
-    /// refused.
+    /// Returns the typed name of a player or a brotherhood, or refuses it. Names appear in the middle of other texts, so a name must not contain anything that
+    /// changes a text's color or direction or breaks its lines.
     /// </summary>
     public static string Name(string typed) =>
         string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
-    /// <summary>A short text as others may read it: what would color, reverse or break it is removed, and a text that is too long is cut off.</summary>
+    /// <summary>A short text as others may read it: without line breaks, colors and changes of direction, and cut off at the given length.</summary>
     public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
 
     /// <summary>
@@ -44,16 +43,18 @@ internal static partial class TypedText
     private static partial Regex Breaks();
 
     [GeneratedRegex("""
-        [\p{Cc}\p{Cf}\u2028\u2029-[\u200C\u200D]]  # breaks, turns or can't be seen
+        [\p{Cc}\p{Cf}\u2028\u2029-[\u200C\u200D]]  # line breaks, changes of direction, and invisible characters
         # Between letters, Arabic and Indian scripts need the invisible joiners.
         | (?<![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF]) [\u200C\u200D]
         | [\u200C\u200D] (?![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF])
-        | (?<!\p{S}) [\uFE00-\uFE0F] (?!\u20E3)      # chooses between pictures of a symbol
+        | (?<!\p{S}) [\uFE00-\uFE0F] (?!\u20E3)      # variation selectors that don't belong to a symbol
         | </?color
         """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex Unfit();
 
-    /// <summary>Cleans the text of a whole tree: an escaped quotation mark becomes an apostrophe, and all backslashes are removed.</summary>
+    /// <summary>
+    /// Cleans the text of a whole tree: an escaped quotation mark becomes an apostrophe, and all backslashes and characters beyond U+FFFF are removed.
+    /// </summary>
     public static string Clean(string tree)
     {
         var at = tree.AsSpan().IndexOfAny(unwelcome);

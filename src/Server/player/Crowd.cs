@@ -2,14 +2,17 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The computer players that live in a new world: spread over nations, palace levels and honor.</summary>
+/// <summary>
+/// Makes the world's computer players and lets them grow. Each is made with a strength from 0 to <see cref="Size"/> - 1: the higher it is, the greater are his
+/// palace, his army and his honor.
+/// </summary>
 internal static class Crowd
 {
     public const int Size = 300;
 
     private const int HonorPerStrength = 12;
 
-    /// <summary>What the armies of each strength are usually worth.</summary>
+    /// <summary>What a computer player's army is usually worth, by his strength.</summary>
     private static long[] worths => field ??= [.. Enumerable.Range(0, Size).Select(static strength => Troops.Value(Army(strength, 100)))];
 
     private static readonly long fewest = Troops.Value(Troops.Make(1, 6));
@@ -41,8 +44,8 @@ internal static class Crowd
     public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
     /// <summary>
-    /// Lets the computer players grow a little each day, until their camps are full: slowly enough for people to overtake them. Only some grow at a time, so
-    /// that nobody has to wait for all of them.
+    /// Lets the computer players grow a little each day, until their camps are full: slowly enough for people to overtake them. Each call lets only some of them
+    /// grow, so that nobody has to wait long.
     /// </summary>
     public static void GrowWhenDue(World world)
     {
@@ -61,7 +64,7 @@ internal static class Crowd
         {
             Train(player);
             player.Honor += Random.Shared.Next(-2, 6);
-            // The best player should find somebody to win honor from: computer players with as great a palace keep up with him.
+            // The best player should find somebody to win honor from, so computer players whose palace is at least as great as his keep up with him.
             if (leader is not null && player.Honor < leader.Honor && player.PalaceLevel >= leader.Palace) player.Honor += (leader.Honor - player.Honor) * Random.Shared.Next(20) / 100;
             world.Brotherhoods.Find(player.Brotherhood)?.NoteHonor(player);
         }
@@ -92,18 +95,19 @@ internal static class Crowd
         return Make(world, name, nation, Math.Clamp(strength, 0, Size - 1), random);
     }
 
-    /// <summary>How strong somebody with this much honor is.</summary>
+    /// <summary>The strength of a computer player who has this much honor.</summary>
     public static int Strength(long honor) => (int)Math.Clamp(honor / HonorPerStrength, 0, Size - 1);
 
-    /// <summary>What a player's army counts as when opponents are chosen for him. If he has lost all his soldiers, it counts as a newcomer's army.</summary>
+    /// <summary>What a player's army is worth when opponents are chosen for him: at least as much as the first few soldiers of a newcomer.</summary>
     public static long Measure(Player player) => Measure(player.ArmyWorth);
 
     public static long Measure(long army) => Math.Max(army, fewest);
 
     /// <summary>
-    /// Adds one more computer player, with an army of the given worth, as an opponent for the rival. He never has more honor than the rival: nobody falls in
-    /// the ranks by looking for opponents.
+    /// Adds a computer player with an army of the given worth, as an opponent for a player. The computer player gets no more honor than that player has, because
+    /// nobody should fall in the ranks by looking for opponents.
     /// </summary>
+    /// <param name="rival">The player who needs an opponent.</param>
     public static Player Match(World world, Player rival, long worth)
     {
         var strength = Array.FindIndex(worths, usual => usual >= worth) is >= 0 and var found ? found : Size - 1;
@@ -122,7 +126,6 @@ internal static class Crowd
         return player;
     }
 
-    /// <param name="strength">Below <see cref="Size"/>; palace, army and honor grow with it.</param>
     private static Player Make(World world, string name, string nation, int strength, Random random)
     {
         var (palace, army) = (1 + strength * GameTables.PalaceLevels / Size, Army(strength, random.Next(80, 120)));
@@ -137,10 +140,8 @@ internal static class Crowd
         return player;
     }
 
-    /// <summary>
-    /// A computer player's army. The weakest armies are beaten by the first few soldiers that a newcomer trains, and each is a little stronger than the one
-    /// before.
-    /// </summary>
+    /// <summary>A computer player's army. The weakest armies can be beaten by the first few soldiers that a newcomer trains.</summary>
+    /// <param name="percent">The size of the army, compared with the usual one for this strength.</param>
     private static BSONObject Army(int strength, int percent)
     {
         var barrack = 1 + 2 * strength * GameTables.PalaceLevels / Size;

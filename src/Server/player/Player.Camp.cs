@@ -17,7 +17,7 @@ public sealed partial class Player
     /// <summary>What the player's soldiers at home are worth.</summary>
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
-    /// <summary>Musters the "units" of an order's price, which an upload has already taken out of the stored camp.</summary>
+    /// <summary>Musters the "units" of a price. This doesn't take them out of the stored camp, because an upload of the device does.</summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
         var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
@@ -42,8 +42,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Soldiers leave by an order, and an upload takes them out of the stored camp. Either may reach the server first. This counts the places that uploads have
-    /// emptied before the order came, minus the places that orders have emptied before the upload came. Once both have come, it is 0.
+    /// Soldiers who leave are mustered for their march, and an upload takes them out of the stored camp. Either may happen first. This counts their places in the
+    /// camp: as a positive number if only the upload has come, as a negative one if they have only been mustered, and as 0 after both.
     /// </summary>
     internal long Departed
     {
@@ -60,13 +60,13 @@ public sealed partial class Player
     /// <summary>How many places these soldiers take up in a camp.</summary>
     internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers.Long(type) * GameTables.Population(type));
 
-    /// <summary>How many places in the camp the soldiers took up before they left to wait for their order.</summary>
+    /// <summary>How many places in the camp were taken up by the soldiers who are now waiting to be sent on.</summary>
     private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
-    /// <summary>The price that was paid for the march and the illusions of the soldiers who are waiting for their order.</summary>
+    /// <summary>What was paid for the march and the illusions of the soldiers who are waiting to be sent on.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
-    /// <summary>Sends off the wanted soldiers, but never more than are waiting for an order. Returns those who go as {type: {"own": n}}.</summary>
+    /// <summary>Sends on the wanted soldiers, but never more than are waiting for it. Returns those who go as {type: {"own": n}}.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
     {
         var marching = BSONObject.obj;
@@ -84,7 +84,7 @@ public sealed partial class Player
         return marching;
     }
 
-    /// <summary>Sends home the soldiers whose order was refused or never came.</summary>
+    /// <summary>Sends home the soldiers who are still waiting, because the request to send them on was refused or never came.</summary>
     internal void CallOff(Front front)
     {
         if (Ready(front) is not { } ready) return;
@@ -137,7 +137,7 @@ public sealed partial class Player
     /// <summary>How many places are needed for the soldiers whom an upload with these keys has brought home.</summary>
     internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesTaken);
 
-    /// <summary>The soldiers who are waiting for an order or are on their way home. No upload shows them in the camp.</summary>
+    /// <summary>The soldiers who are waiting to be sent on or are on their way home. No upload shows them in the camp.</summary>
     internal Corps OnTheWay => Enum.GetValues<Front>().Select(front => Corps.Of(Ready(front)?["units"]))
         .Concat(Returning.Select(static home => new Corps(type => -home.Back.Long("units", Names.Units[type], "own")))).Aggregate(default(Corps), static (sum, corps) => sum + corps);
 
@@ -149,7 +149,7 @@ public sealed partial class Player
         where message["syncKey"] is { IsString: true } && message["reduceData"] is { }
         select (message.Text("syncKey"), message.Must("reduceData"));
 
-    /// <param name="units">Records of soldiers by type.</param>
+    /// <param name="units">The soldiers as {type: {"own": n}}.</param>
     private static long PlacesTaken(BSONObject units) => units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type));
 
     private BSONObject? Ready(Front front) => SectionOrNull(Away)?[front.ToString()];

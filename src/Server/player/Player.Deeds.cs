@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The deeds that the server has seen, kept until the player's device claims points for them. In each mission, a deed counts only if it was done during the
-/// present run, and only once.
+/// The deeds that the server has seen, kept until the player's device claims points for them. In each mission, a deed counts only once, and only if it was done
+/// during the mission's present run.
 /// </summary>
 public sealed partial class Player
 {
@@ -12,8 +12,8 @@ public sealed partial class Player
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     /// <summary>
-    /// The section has a record for each mission, with the number of its run and how often each deed was done. Next to these records, it says how many more
-    /// deeds the server believes without having seen them. Older versions counted all deeds there.
+    /// The section has a record for each mission, with the number of its run and how often each deed was done. Next to these records, it says for each deed how
+    /// often the server will still believe it without having seen it. Older versions counted all deeds there.
     /// </summary>
     private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;

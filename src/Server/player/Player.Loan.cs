@@ -8,7 +8,6 @@ public sealed partial class Player
     /// <summary>The loan's record in the section "interact". There, "untried" means that the player has been in no battle since.</summary>
     private const string Lent = "lent", Untried = "untried";
 
-    /// <summary>The record of the loan, or null.</summary>
     internal BSONObject? Loan => SectionOrNull("interact")?[Lent];
 
     /// <summary>Whether none of the lent soldiers can have fallen yet. Records of older loans don't say, so some may have fallen.</summary>

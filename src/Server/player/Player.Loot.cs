@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the player has looted today, as the server has seen it: whoever takes much keeps less and less of it. His device counts, too, and says when a new day
-/// begins, but the server believes no day that is shorter than <see cref="DataEngine.PlayersDay"/>.
+/// What the player has looted today, as the server has counted it: the more he loots in a day, the smaller is the part that he may keep. His device counts, too,
+/// and says when a new day begins, but the server accepts no day that is shorter than <see cref="DataEngine.PlayersDay"/>.
 /// </summary>
 public sealed partial class Player
 {
@@ -23,7 +23,7 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>The part, from 0 to 1, that the player keeps of "money" or "material" if he takes some now. As on his device, it is in whole percent.</summary>
+    /// <summary>The part, from 0 to 1, that the player may keep of "money" or "material" if he loots some now. Rounded to 0.01, as on his device.</summary>
     internal float LootLeft(string resource)
     {
         var (day, limits) = (DayOfLoot, GameSettings.All.Must("resControlv2").Must("th" + PalaceLevel));

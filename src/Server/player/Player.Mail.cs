@@ -17,7 +17,7 @@ public sealed partial class Player
     /// Sends a message. One for the mailbox has "msgType", the fields of this type, and perhaps "rewards". A hidden one has "hide", and either "rewards" or a
     /// "syncKey" with "reduceData".
     /// </summary>
-    /// <param name="at">When the event happened that the message is about. If this is left out, it has happened just now.</param>
+    /// <param name="at">The time of the event that the message is about. By default, it is the present.</param>
     public void Send(BSONObject message, long at = long.MaxValue)
     {
         var id = Guid.NewGuid().ToString();
@@ -29,8 +29,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Deducts a price from the record at once. The device deducts it, too, under the same key: when it hears that it got what it asked for, or otherwise by
-    /// this message. A device that logs in finds the key in the record, and doesn't pay again.
+    /// Deducts a price from the record at once. The device deducts it, too, but only once for each key: when it hears that it got what it asked for, or when it
+    /// gets the message that is sent here, whichever comes first. A device that logs in finds the key in the record, and doesn't pay again.
     /// </summary>
     internal void Charge(string key, BSONObject price)
     {
@@ -74,7 +74,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Settles what an upload's keys name. The device has booked these battles, taken these rewards and reductions and deleted this mail, and its upload holds
-    /// the results. So nothing of this may be done again, not even by this device, which forgets the keys after a day.
+    /// the results. So none of this may be done again, not even by this device, which forgets the keys after a day.
     /// </summary>
     internal void Settle(BSONObject keys)
     {
@@ -125,8 +125,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The device has confirmed a message, so it doesn't get it again. Other devices may need it: mail is kept for their log-in, and a hidden reward until an
-    /// upload holds it.
+    /// Notes that the device has confirmed a message, so that it isn't sent there again. Other devices may still need it: mail is kept for their log-in, and a
+    /// hidden reward until an upload contains it.
     /// </summary>
     internal void Confirm(string id)
     {
@@ -191,7 +191,7 @@ public sealed partial class Player
         return messages;
     }
 
-    /// <summary>Takes out what is sent only once.</summary>
+    /// <summary>Returns what is waiting under this name, and removes it, because it is sent only once.</summary>
     internal BSONObject Take(string kind, TreeNode.Type type)
     {
         var taken = Waiting(kind, type);

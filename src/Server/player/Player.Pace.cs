@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Limits how fast a player can do what costs others something. Each deed takes a certain time, far less than any player needs. Many deeds may come close
-/// together, as they do after a lost connection.
+/// Limits how fast a player can do what costs others something. Each deed counts as taking a certain time, which is far less than any player needs for it. Many
+/// deeds may come close together, as they do after a lost connection.
 /// </summary>
 public sealed partial class Player
 {
@@ -26,8 +26,8 @@ public sealed partial class Player
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
     /// <summary>
-    /// Whether the player has time for another gift. All gifts of a city may take no more time than the city has existed, and a single one no more than a day:
-    /// that is three times what a player gives after saving for a month. A newcomer's first gift is allowed all the same, and so are small gifts.
+    /// Whether the player has time for another gift. All his gifts together may take no more time than his city has existed, plus the time for one full store, or
+    /// for five if it is his first gift. A single gift may take no more than a day, which is enough for three times what a player gives after saving for a month.
     /// </summary>
     /// <param name="stores">The size of the gift, measured in full stores.</param>
     internal bool HasTimeToGive(double stores)
@@ -57,8 +57,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Whether a new city's record may grow by this many letters: three times as fast as the busiest player's does. An address can make 500 accounts at once
-    /// and then only a few, so this limits what its newcomers store in an hour.
+    /// Whether a new city's record may grow by this many letters. It may grow three times as fast as the busiest player's does. The number of new accounts from
+    /// one address is limited, too (see <see cref="Newcomers"/>), so they can't fill the disk.
     /// </summary>
     internal bool HasTimeToGrow(long letters)
     {

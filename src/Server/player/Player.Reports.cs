@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The reports of the player's battles, for devices that log in: the newest of each kind, and those that no device has booked. Each report is a record of its
-/// own. Battles and heartbeats only change a short list, which says what has become of each report.
+/// own, and a short list says what has become of each. So a heartbeat only has to change the list.
 /// </summary>
 public sealed partial class Player
 {
@@ -25,7 +25,6 @@ public sealed partial class Player
     /// <summary>The report of an attack on the player, or null.</summary>
     internal BSONObject? Attacked(string id) => ReportOf(Defences, id);
 
-    /// <summary>Stores the report of an attack on the player after a change in it.</summary>
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
     /// <summary>

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The keys of changes that the player's device has sent; after a lost reply, the same change comes again.</summary>
+/// <summary>The keys of changes that the player's device has sent. By its key, the server recognizes a change that comes again after a lost reply.</summary>
 public sealed partial class Player
 {
     private const string Keys = "syncKeys";
@@ -12,7 +12,7 @@ public sealed partial class Player
     /// <summary>Whether a change with this key has come.</summary>
     internal bool HasDone(string syncKey) => SectionOrNull(Keys)?.HasField(syncKey) == true;
 
-    /// <summary>Whether the device has done what the key names, so that its uploads hold that already.</summary>
+    /// <summary>Whether the device has already made the change with this key, so that its uploads contain it.</summary>
     internal bool HasTold(string syncKey) => this["playerInfo"][Keys]?.HasField(syncKey) == true;
 
     /// <summary>Whether the change with this key comes for the first time. From now on, it counts as known.</summary>

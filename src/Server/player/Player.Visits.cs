@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Whether the world would miss a guest: how long he has played, when he last did, and whether anybody has met him.</summary>
+/// <summary>
+/// What decides whether the account of a guest who stays away is removed: how long he has played, when he last did, and whether he has met anybody.
+/// </summary>
 public sealed partial class Player
 {
     private const string Played = "played", Seen = "seen", Met = "met";

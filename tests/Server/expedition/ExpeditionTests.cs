@@ -17,7 +17,7 @@ public sealed class ExpeditionTests : IDisposable
     private static long Value(BSONObject units) => Names.Units.Sum(name => units[name]["own"].n * SoldierPrice.Of((int)units[name]["atk"].n, (int)units[name]["health"].n));
 
     [Fact]
-    public void Each_opponent_is_stronger_than_the_last_in_proportion_to_the_players_camps()
+    public void Each_opponents_army_is_worth_another_twentieth_of_the_players_full_camps()
     {
         var soldiers = GameTables.Soldiers(8, 300).ToDictionary(soldier => soldier.Type, soldier => soldier.Unit);
         var units = Row.Each(Names.Units, name => Row.Of(("own", soldiers[name].Own), ("atk", soldiers[name].Atk), ("health", soldiers[name].Health)));

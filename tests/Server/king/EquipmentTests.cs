@@ -21,7 +21,7 @@ public class EquipmentTests
               "billowTomahawk":{"mainLv":25,"attachLv":1,"attachBuffType":""},"icyRing":{"mainLv":25,"attachLv":5,"attachBuffType":"navyHP"}}}
             """);
         var equipped = Lost();
-        Assert.True(equipped < 0.95 * bare, $"{bare} % fell without equipment, {equipped} with it");
+        Assert.True(equipped < 0.95 * bare, $"Losses without equipment: {bare}, with equipment: {equipped}");
 
         // Equipment counts only up to the level that the palace allows.
         player.Beat("\"buildings\":{\"palaceLv\":1,\"barrackLv\":1}");

@@ -9,7 +9,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What strangers and cheats flood the server with while others play.</summary>
+/// <summary>Strangers and cheats flood the server while others play.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class FloodTests
 {
@@ -94,7 +94,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task Endless_requests_from_one_address_hold_up_nobody_at_another()
+    public async Task Endless_requests_from_one_address_dont_delay_players_at_others()
     {
         // Other systems have only one loopback address.
         if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;

@@ -108,7 +108,7 @@ public sealed class OddRequestsTests : IDisposable
     }
 
     [Fact]
-    public void A_device_that_uploads_nonsense_troubles_nobody_who_meets_its_player()
+    public void Nonsense_in_one_players_record_doesnt_keep_others_from_finding_and_fighting_opponents()
     {
         var (odd, player) = (server.Guest(), server.Guest());
         server.Arm(player, "\"units\":{\"navy\":{\"own\":40,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");

@@ -87,7 +87,7 @@ public sealed class OnceTests : IDisposable
         Assert.Equal((2, 0), (Points, client.Link.failedTimes));
     }
 
-    /// <summary>Otherwise, thousands of requests whose clients have given up could leave the server no time for anybody else.</summary>
+    /// <summary>If the server answered thousands of requests whose clients have given up, it would have no time for anybody else.</summary>
     [Fact]
     public async Task A_request_that_nobody_waits_for_any_longer_isnt_begun_and_counts_when_it_comes_again()
     {
@@ -101,7 +101,7 @@ public sealed class OnceTests : IDisposable
         AddPoint();
         client.Step();
         Device.Until(() => wire.Requests > sent);
-        // On a busy machine, the request reaches the server a little later.
+        // This is longer than the server's patience, because on a busy machine the request may reach the server a little later.
         var waited = Stopwatch.StartNew();
         Device.Until(() => waited.Elapsed > 2 * server.Patience);
         goesOn.Set();
@@ -154,7 +154,6 @@ public sealed class OnceTests : IDisposable
 
     private void Answered() => client.Until(() => client.Link.cmds.Count == 0);
 
-    /// <summary>Makes the server stand still until "goesOn" is set.</summary>
     private Task StandStill(ManualResetEventSlim goesOn)
     {
         var stands = new TaskCompletionSource();

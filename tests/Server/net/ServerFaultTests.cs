@@ -121,7 +121,7 @@ public sealed partial class ServerFaultTests
         device.Beat("\"gem\":42,\"money\":{\"curPoints\":7,\"maxPoints\":8,\"doubleUntil\":0}");
         first.Kill();
 
-        // The session has to survive the restart, as a client makes its handshake only when it starts.
+        // The session has to survive the restart, because a client makes its handshake only when it starts.
         using var second = new Program(folder.Path);
         device.Port = second.Port;
         Assert.Equal("success", device.Beat("\"broCoin\":5")["request"].str);
@@ -159,7 +159,7 @@ public sealed partial class ServerFaultTests
         new Device(program.Port).Register();
     }
 
-    /// <summary>These signals come from a system that shuts down, or when somebody closes the server's terminal.</summary>
+    /// <summary>TERM is sent when the system shuts down, HUP when somebody closes the server's terminal.</summary>
     [Theory]
     [InlineData("TERM")]
     [InlineData("HUP")]
@@ -226,7 +226,6 @@ public sealed partial class ServerFaultTests
             return process.StandardError.ReadToEnd().TrimEnd();
         }
 
-        /// <summary>Sends the signal, and returns the server's exit code.</summary>
         public int End(string signal)
         {
             Process.Start("sh", ["-c", $"kill -{signal} {process.Id}"]).WaitForExit();

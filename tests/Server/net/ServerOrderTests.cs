@@ -48,7 +48,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void What_an_order_has_taken_is_no_more_than_a_store_holds()
+    public void An_order_cant_have_taken_more_than_a_store_holds()
     {
         device.Beat("""
             "orders":{"much":{"command":"donateToBrotherhood","takes":{"resource":{"money":9000000000000}}}}
@@ -56,7 +56,7 @@ public sealed class ServerOrderTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
     }
 
-    /// <summary>A device may name any price, but the server accepts none in which any part is lower than its tables say for the player's city.</summary>
+    /// <summary>A device may name any price, but the server refuses it if any part of it is lower than in the server's own tables.</summary>
     [Theory]
     [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
@@ -127,7 +127,7 @@ public sealed class ServerOrderTests : IDisposable
 
     /// <summary>A refused order returns the gift and nothing more. An accepted order counts what it has taken, whatever the request says.</summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
-    public void An_ordered_gift_counts_as_it_was_taken_or_not_at_all(bool isMember, string answer, long given)
+    public void A_brotherhood_gets_exactly_what_the_order_for_a_gift_has_taken_or_nothing(bool isMember, string answer, long given)
     {
         if (isMember) device.Found("Oak");
         device.Beat("""
@@ -142,8 +142,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// An older version of the game deducts a gift at once. The upload that shows this may come before the gift: then it names the gift's key. The store
-    /// may have held more than its limit.
+    /// An older version of the game deducts a gift at once. If the upload that shows this arrives before the gift, it names the gift's key. A gift may be
+    /// larger than the store's limit, because stores can be overfull.
     /// </summary>
     [Theory, InlineData(false, 500), InlineData(true, 500), InlineData(true, 15_000)]
     public void A_gift_without_an_order_is_paid_once(bool isUploaded, int money)
@@ -182,7 +182,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_device_on_which_the_player_is_logged_in_can_order()
+    public void Only_the_device_on_which_the_player_is_logged_in_can_give_orders()
     {
         var other = new Device(server.Port) { Uuid = device.Uuid, Name = device.Name, Password = device.Password };
         other.ShakeHands();

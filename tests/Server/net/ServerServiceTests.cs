@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The server's services, called in the way in which the game calls them.</summary>
+/// <summary>The server's services, called the way the game calls them.</summary>
 public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
 {
     private readonly Device device;
