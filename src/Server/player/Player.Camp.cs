@@ -42,8 +42,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Soldiers who leave are mustered for their march, and an upload takes them out of the stored camp. Either may happen first. This counts their places in the
-    /// camp: as a positive number if only the upload has come, as a negative one if they have only been mustered, and as 0 after both.
+    /// Soldiers who leave are mustered for their march, and an upload takes them out of the stored camp. Either may happen first. This counts their places in
+    /// the camp: as a positive number if only the upload has come, as a negative one if they have only been mustered, and as 0 after both.
     /// </summary>
     internal long Departed
     {

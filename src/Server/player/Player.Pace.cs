@@ -26,8 +26,8 @@ public sealed partial class Player
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
     /// <summary>
-    /// Whether the player has time for another gift. All his gifts together may take no more time than his city has existed, plus the time for one full store, or
-    /// for five if it is his first gift. A single gift may take no more than a day, which is enough for three times what a player gives after saving for a month.
+    /// Whether the player has time for another gift. All his gifts together may take no more time than his city has existed, plus the time for one full store,
+    /// or for five if it is his first gift. A single gift may take no more than a day: enough for three times what a player gives after saving for a month.
     /// </summary>
     /// <param name="stores">The size of the gift, measured in full stores.</param>
     internal bool HasTimeToGive(double stores)
