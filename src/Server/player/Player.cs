@@ -67,20 +67,20 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Whether the player has a shield now.</summary>
     public bool IsProtected => this["battles"].Long("protectUntil") > world.Now;
 
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"].Text("ubid");
 
-    /// <summary>When the player's next tribute to the council counts.</summary>
+    /// <summary>The earliest time at which another of the player's tributes to the council counts.</summary>
     internal long NextTribute { get => account.Long("nextTribute"); set => Set("nextTribute", new BSONObject(value)); }
 
     /// <summary>The checksum of the tables that the player's devices hold, or null.</summary>
     internal string? TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 
     /// <summary>
-    /// The session that was sent newer tables, and their checksum. The game may end before it has stored them, so they count only when the session goes on.
+    /// The id of the session that was last sent newer tables, followed by their checksum. The game may be closed before it has stored them, so
+    /// <see cref="TablesSum"/> changes only with the session's first heartbeat.
     /// </summary>
     internal string? TablesSentTo { get => account["tablesSentTo"]?.str; set => Set("tablesSentTo", value); }
 

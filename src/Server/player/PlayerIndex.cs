@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records, so it's
-/// complete as soon as the server has started, and none of the records has to be read for it.
+/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records. So it's always
+/// up to date, and the server needn't read all records when it starts.
 /// </summary>
 internal sealed class PlayerIndex
 {
@@ -57,7 +57,8 @@ internal sealed class PlayerIndex
     }
 
     /// <summary>
-    /// Players who may be attacked now, with armies whose worth is in the given range: those closest to its middle, some above and some below.
+    /// Players who may be attacked now and whose armies are worth between "weakest" and "strongest". Returns up to "count" from the upper half of this range
+    /// and as many from the lower half, in each case those closest to its middle.
     /// </summary>
     public List<Armed> Armed(long weakest, long strongest, int count)
     {
@@ -69,7 +70,7 @@ internal sealed class PlayerIndex
     }
 
     /// <summary>
-    /// Looks at the people who may be attacked now and are nearest by honor, and returns those whose soldiers at home are worth less than the given army.
+    /// Looks only at the "count" people nearest by honor who may be attacked now. Of these, returns the ones whose soldiers at home are worth less than "army".
     /// </summary>
     public List<Armed> People(long honor, int count, long army) => world.Store.Ask("""
         SELECT id, honor FROM (
@@ -138,7 +139,7 @@ internal sealed class PlayerIndex
             return;
         }
         if (player.SectionOrNull("battles") is not { } battles || player.SectionOrNull("playerInfo") is null) return;
-        // Nobody may attack a new city without barracks. An older city may be attacked if it has soldiers, whatever its device says about the barracks.
+        // Nobody may attack a new city without barracks. An older city that has soldiers may be attacked, even if the player's device reports no barracks.
         var army = player.ArmyWorth;
         object openFrom = player.IsComputer || player.SectionOrNull("buildings")?["barrackLv"]?.n > 0 || !player.IsNewCity && army > 0 ? battles.Long("protectUntil") : DBNull.Value;
         world.Store.Change("""
@@ -155,5 +156,5 @@ internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
 /// <summary>What lists show of a player.</summary>
 /// <param name="Brotherhood">The id of the player's brotherhood, or "".</param>
-/// <param name="Banner">The brotherhood's name and emblem. Null if the player is in none.</param>
+/// <param name="Banner">The brotherhood's name and emblem. Null if the player is in no brotherhood.</param>
 public sealed record PlayerLine(string Id, string Name, string Nation, long Honor, int Palace, string Brotherhood, (string Name, string Icon)? Banner);

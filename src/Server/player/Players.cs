@@ -14,13 +14,12 @@ public sealed class Players
     private readonly PlayerIndex index;
     private readonly OpponentTexts opponents;
 
-    /// <summary>Passwords that have been right once are recognized without their slow hash.</summary>
+    /// <summary>A quick hash of each account's last correct password, so that the slow hash isn't needed each time.</summary>
     private readonly ConcurrentDictionary<string, byte[]> proven = [];
     private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
     internal Players(World world) => (this.world, index, opponents) = (world, new PlayerIndex(world), new OpponentTexts(world));
 
-    /// <summary>The account, or null.</summary>
     public Player? Find(string? id) => Player.Find(world, id);
 
     /// <summary>A player whose id comes from the server's own lists, so that he must exist.</summary>
@@ -30,17 +29,13 @@ public sealed class Players
     public Player? Named(string name) =>
         (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry.Text("uuid")) : null;
 
-    /// <summary>The players who may be attacked now, the nearest by honor and palace first. Each is looked up only when the caller gets to him.</summary>
+    /// <summary>The players who may be attacked now, the nearest by honor and palace first. Each record is read only when the caller gets to it.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
 
-    /// <summary>
-    /// Players who may be attacked now, with armies whose worth is in the given range: those closest to its middle, some above and some below.
-    /// </summary>
+    /// <inheritdoc cref="PlayerIndex.Armed"/>
     internal List<Armed> Armed(long weakest, long strongest, int count) => index.Armed(weakest, strongest, count);
 
-    /// <summary>
-    /// Looks at the people who may be attacked now and are nearest by honor, and returns those whose soldiers at home are worth less than the given army.
-    /// </summary>
+    /// <inheritdoc cref="PlayerIndex.People"/>
     internal List<Armed> People(long honor, int count, long army) => index.People(honor, count, army);
 
     /// <summary>The most honored players, best first.</summary>
@@ -71,7 +66,7 @@ public sealed class Players
     /// <summary>The nations for which people play, not only computer players.</summary>
     internal List<string> NationsOfPeople() => index.NationsOfPeople();
 
-    /// <summary>Some computer players of all strengths, the most honored first: about as many as a new world has, however many there are by now.</summary>
+    /// <summary>Computer players of all strengths, the most honored first. In a large world, only some: at most twice as many as a new world has.</summary>
     internal IEnumerable<string> SomeComputers()
     {
         var all = Computers();
@@ -127,7 +122,7 @@ public sealed class Players
         player.Name = name;
     }
 
-    /// <summary>Whether the password has been right for this account before.</summary>
+    /// <summary>Whether this password has already been right for the account since the server started.</summary>
     internal bool Knows(string? id, string? password) =>
         id is not null && password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
 

@@ -18,22 +18,23 @@ internal sealed class Till : DataEngine
     }
 
     /// <summary>
-    /// The prices that an honest device may have named. The player may have grown since he gave the order, or his device may have reported his growth late. A
-    /// bonus that made something cheaper may have ended since.
+    /// The prices that an honest device may have named. There are several, because the player may have grown since he gave the order, or his device may have
+    /// reported his growth late.
     /// </summary>
+    /// <param name="at">When the player gave the order. A bonus that made it cheaper then may have ended since.</param>
     /// <param name="price">Calculates the price, in the form of a sync record.</param>
     public static IEnumerable<BSONObject> Prices(Player player, long at, Func<Till, BSONObject> price) =>
         player.Standings.Select(standing => XSONObject.KeepKey(() => price(new Till(player, standing, at))));
 
-    /// <summary>Whether the price, or more, was taken.</summary>
+    /// <summary>Whether the player has paid at least this price.</summary>
     public static bool Covers(BSONObject? taken, BSONObject price) =>
         price.keys.All(name => price.Must(name) is { IsObject: true } part ? Covers(taken?[name], part) : taken.Long(name) >= price.Long(name));
 
     /// <summary>
-    /// The price of the soldiers' march to a city of the world, and of the given number of illusions. The council's bonus makes illusions more expensive, but
-    /// isn't counted here, since devices hear of it later.
+    /// The price of the soldiers' march to a city of the world, and of the given number of illusions. The council's bonus makes soldiers stronger and so their
+    /// illusions more expensive. It isn't counted here, because the device may not have known of it yet.
     /// </summary>
-    /// <param name="isOlder">Whether the order comes from an older version of the game, which doesn't know that great cities pay more.</param>
+    /// <param name="isOlder">Whether an older version of the game sent the order. There, the price didn't rise with the size of the player's store.</param>
     public BSONObject March(string city, BSONObject soldiers, long illusions, bool isOlder)
     {
         if (isOlder) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);

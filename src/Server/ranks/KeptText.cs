@@ -33,7 +33,7 @@ internal sealed class KeptText
         {
             if (text is not null && (!outdated || world.Now - made < Rest)) return text;
             text = BSONObject.CreateBakedObject(make().Print());
-            // Changes that aren't committed yet may still be rolled back: then the text must be made again.
+            // A text that was made from uncommitted changes counts as outdated, because these may still be rolled back.
             (made, outdated) = (world.Now, world.Store.HasChanges);
             return text;
         }

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What the screen of ranks shows.</summary>
+/// <summary>Sends the rankings to devices.</summary>
 internal sealed class RankServices(World world)
 {
     public void Enter(Services services) => services.ForPlayers("ServiceGetRank", GetRanks);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The rankings, best first. They come from tables that say who is in which place, so that no player's record has to be read.</summary>
+/// <summary>The rankings, best first. They come from tables that hold only what such lists show, so that no player's record has to be read.</summary>
 internal sealed class Ranks
 {
     public const int Shown = 100;
@@ -32,7 +32,7 @@ internal sealed class Ranks
     /// <summary>The players whose cities are worth most.</summary>
     public BSONObject Holders => holders.Tree;
 
-    /// <summary>The brotherhoods whose cities are worth most, with these cities.</summary>
+    /// <summary>The brotherhoods whose cities are worth most, each with a list of its cities.</summary>
     public BSONObject Conquerors => conquerors.Tree;
 
     /// <summary>All brotherhoods: first the hundred whose cities are worth most, then the others by honor.</summary>

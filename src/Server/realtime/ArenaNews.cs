@@ -3,15 +3,15 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What has changed on the maps that devices show. Changes that everybody sees are compared and written only once. Only a player who has armies or fellows on
-/// the map gets a text of his own.
+/// Finds out what has changed on the maps that devices show. Each change is written only once for all devices, in up to three forms: for the player whose
+/// soldiers it concerns, for the other members of his brotherhood (his fellows), and for everybody else.
 /// </summary>
 internal sealed class ArenaNews(World world)
 {
     /// <summary>A map as it was last reported.</summary>
     private sealed record Told(long Version, long Strongest, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
 
-    /// <summary>An update as its owner, his fellows and everybody else read it; null for those who don't see it.</summary>
+    /// <summary>One change, written for the owner of the soldiers, for his fellows and for everybody else; null for those who don't see it.</summary>
     private readonly record struct Update(string Owner, string? Own, string? Fellow, string? Other);
 
     private readonly Dictionary<string, HashSet<string>> watchers = [];
@@ -20,7 +20,7 @@ internal sealed class ArenaNews(World world)
     /// <summary>Whether any device shows a map.</summary>
     public bool IsAwaited => watchers.Count > 0;
 
-    /// <summary>Must be called when a device gets a map. From now on, it also gets the map's changes.</summary>
+    /// <summary>Must be called when a device gets a map. From then on, the device also gets the map's changes.</summary>
     public void Watch(WarMap map, string player)
     {
         if (!watchers.TryGetValue(map.Id, out var players))
@@ -33,7 +33,7 @@ internal sealed class ArenaNews(World world)
 
     public bool IsWatched(string map, string player) => watchers.TryGetValue(map, out var players) && players.Contains(player);
 
-    /// <summary>Must be called when a player's device is gone, or is about to ask for its map again. It gets no more changes.</summary>
+    /// <summary>Must be called when a player's device is gone, or is about to ask for its map again. It then gets no changes until it has the new map.</summary>
     public void Forget(string player)
     {
         foreach (var (map, players) in watchers)
@@ -45,8 +45,8 @@ internal sealed class ArenaNews(World world)
     }
 
     /// <summary>
-    /// For each map that has changed, returns a message to each player who watches it. If somebody on the map has changed his brotherhood, the message is null:
-    /// then the player must ask for his map again, since his fellows may be different now.
+    /// For each map that has changed, returns a message to each player who watches it. If somebody on the map has joined or left a brotherhood, the message is
+    /// null: then the player's device must ask for the map again, since he may have different fellows now.
     /// </summary>
     public List<(string Player, string? Message)> Collect()
     {

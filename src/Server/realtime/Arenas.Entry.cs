@@ -12,7 +12,7 @@ internal sealed partial class Arenas
 
     private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");
 
-    /// <summary>The arenas that the player has entered, with his soldiers there, all those that he may enter, and who sits on the thrones.</summary>
+    /// <summary>Lists the arenas that the player has entered, with his soldiers there, and those that he may enter. Also says who sits on the thrones.</summary>
     public void List(Player player, BSONObject reply)
     {
         var (entered, open, soon) = (BSONObject.obj, BSONObject.arr, BSONObject.obj);
@@ -37,7 +37,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// Gives the player a seat in a round, if he can pay for it. If the match is full, over or too weak for him, he gets a seat in a new one.
+    /// Gives the player a seat in a round, if he can pay for it. If he asks for a match that is full, has been running for some minutes or is too easy for
+    /// him, he gets a seat in a new one.
     /// </summary>
     public WarMap Enter(Request request, string id)
     {
@@ -89,8 +90,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// Takes the price of an entry. An order has already taken all of it. Without an order, the device later reports what it took from the stores, but the
-    /// honor is deducted here.
+    /// Makes sure that the player pays for his entry. An order has already taken the whole price. Without an order, the device later reports what it took from
+    /// the stores, but the honor is deducted here.
     /// </summary>
     private void Pay(Request request, string kind)
     {

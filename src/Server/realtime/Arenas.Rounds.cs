@@ -99,7 +99,7 @@ internal sealed partial class Arenas
         wars.Must("arenas").RemoveField(map.Id);
         var (today, prize) = (map.Until / Day, Tables.Listed("Prizes").Long($"{rank}", map.IsMatch ? "match" : "long"));
         if (wars.Long("day") != today) wars.Set(("day", today), ("prizes", 0));
-        // A player who was away learns how many soldiers he has lost, and so why only the others come home.
+        // A player who was away learns how many soldiers he has lost. Otherwise he would wonder why so few come home.
         if (map.Seats[player.Id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
         var mail = Row.Of(("msgType", "RoundEnded"), ("rank", rank.ToString(CultureInfo.InvariantCulture)),
             ("standings", new BSONObject([.. Beside(rank, map.IsMatch ? "match" : "long").Select(place => Standing(map, place, ranking[place - 1]))])));
@@ -113,7 +113,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// Three places that show a player how close others were: the first three, or the last place with a prize, the place ahead of his own, and his own.
+    /// The places that a player's letter shows him: his own and the two ahead of it, or the first three if he is among them. If he is far below all prizes, the
+    /// first of the three is instead the last place with a prize.
     /// </summary>
     private static int[] Beside(int rank, string kind)
     {

@@ -22,7 +22,7 @@ internal sealed partial class Arenas(World world)
         if (world.Store.Find(Kind, id) is not { } record) return null;
         if (!read.TryGetValue(id, out var known) || !ReferenceEquals(known.Record, record)) read[id] = known = (record, new WarMap(world, record));
         var map = known.Map;
-        // The map's clock goes on even when nothing is due: orders count from now on, not from the last event.
+        // Even if nothing is due, this sets the map's clock. Otherwise, new marches would begin at the time of the last event.
         var passed = map.Advance();
         if (map.HasEnded || !passed && map.Until > world.Now) return map;
         if (map.Until <= world.Now) End(map);
@@ -30,11 +30,11 @@ internal sealed partial class Arenas(World world)
         return map;
     }
 
-    /// <summary>The map as the player sees it; from now on his device hears of changes.</summary>
+    /// <summary>Returns the map as the player sees it. From then on, the server sends its changes to his device.</summary>
     public BSONObject Show(Player player, WarMap map)
     {
         News.Watch(map, player.Id);
-        // After a mere glance at his city, the player needs no message: the map shows what he has missed.
+        // A player who was away from the map only for a moment needs no message: the map itself shows him what has happened.
         if (!map.HasEnded) TellMissed(player, map, shortest: Glance);
         return map.Show(player);
     }

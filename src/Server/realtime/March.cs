@@ -17,6 +17,6 @@ internal sealed record March(string Id, long Number, string Owner, string Source
     /// <summary>Whether the place where the soldiers were beaten belonged to their owner.</summary>
     public bool Held { get; init; }
 
-    /// <summary>Whether the soldiers have arrived, and fight or wait for their turn.</summary>
+    /// <summary>Whether the soldiers have arrived and are fighting or waiting for their turn.</summary>
     public bool IsThere { get; init; }
 }

@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 internal readonly record struct Garrison(string Owner, Corps Soldiers);
 
 /// <summary>
-/// A place of a round as it is now. Each change makes a new record, so that the news can compare it with the one that devices have. Only goods and troops,
+/// A place of a round as it is now. Each change makes a new record, so that it can be compared with the one that devices have. Only goods and troops,
 /// which change every minute, may be changed within a record, and only before a device has been shown that record.
 /// </summary>
 internal sealed record Place(string Id)
@@ -32,7 +32,7 @@ internal sealed record Place(string Id)
     /// <summary>When the place's weapon is ready.</summary>
     public long Armed { get; init; }
 
-    /// <summary>The last strike on the place: when it was ordered, who ordered it, and when it hits. After the hit, the last of these is 0.</summary>
+    /// <summary>The last strike on the place: when it was ordered, who ordered it, and when it hits. After that, <see cref="Hit"/> is 0.</summary>
     public long Struck { get; init; }
     public string Striker { get; init; } = "";
     public long Hit { get; init; }

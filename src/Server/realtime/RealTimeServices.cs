@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The commands of the real-time arenas. What changes on the maps is sent over a link of its own.</summary>
+/// <summary>The commands of the real-time arenas. Changes on the maps are sent over a separate connection: see <see cref="RealTimeLink"/>.</summary>
 internal sealed class RealTimeServices(World world)
 {
     public void Enter(Services services)

@@ -12,7 +12,8 @@ internal sealed class Seat(string id)
     public string Brotherhood { get; set; } = "";
 
     /// <summary>
-    /// In a match, the level of barracks that decides how strong a computer player's soldiers are. In other rounds it is 0, and his own record decides.
+    /// For a computer player in a match, the level of barracks that decides how strong his soldiers are. For everybody else this is 0, and the player's own
+    /// record decides.
     /// </summary>
     public int Barrack { get; init; }
 

@@ -7,8 +7,8 @@ namespace Quorvel.Server;
 internal sealed partial class WarMap
 {
     /// <summary>
-    /// At most one in this many attacks is aimed at a player. The first number is for one who has sent no soldiers for a while, the second for one who is
-    /// playing.
+    /// At most one in this many attacks is aimed at a player. The first number is for players who have sent no soldiers for a while, the second for those who
+    /// are playing.
     /// </summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
@@ -36,7 +36,7 @@ internal sealed partial class WarMap
     /// <summary>When this many computer players have found nothing to do, the next ones attack stronger enemies, too.</summary>
     private const int Patience = 8;
 
-    /// <summary>How often computer players look for free places. It is seldom, since players should find some, too.</summary>
+    /// <summary>How often computer players look for free places. They seldom do, so that some are left for people.</summary>
     private const double Greed = 0.15;
 
     /// <summary>

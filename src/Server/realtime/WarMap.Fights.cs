@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>How fights between armies end: by the battle rules if a player takes part, otherwise by what both sides are worth.</summary>
+/// <summary>How fights between armies end: by the battle rules if a person takes part, otherwise by what both sides are worth.</summary>
 internal sealed partial class WarMap
 {
     private const int MostStronger = 50;
@@ -77,8 +77,9 @@ internal sealed partial class WarMap
         seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
 
     /// <summary>
-    /// Reads everything that a fight needs from the world. The returned function can then work out the fight on any thread. All troops in the place defend it,
-    /// one after another, the holder's first. Only the attacker's own troops and those of his fellows don't: they may be there as guests of a former fellow.
+    /// Reads everything that a fight needs from the world. The returned function can then work out the fight on any thread. The troops in the place defend it
+    /// one after another, the holder's first. The attacker's own troops and those of his brotherhood don't defend it. They may still be there from when the
+    /// holder was in the same brotherhood.
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {
@@ -126,7 +127,7 @@ internal sealed partial class WarMap
         };
     }
 
-    /// <summary>One soldier of each type, as strong as places and titles make him.</summary>
+    /// <summary>The same as <see cref="Soldiers"/>, but with the strength that places and titles add.</summary>
     private BSONObject Strengthened(string owner)
     {
         var (soldiers, atk, health) = (Soldiers(owner), Stronger(owner, "atk"), Stronger(owner, "hp"));

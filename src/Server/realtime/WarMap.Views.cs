@@ -57,7 +57,7 @@ internal sealed partial class WarMap
     /// <summary>When the place's weapon is ready, if the player holds the place; otherwise 0.</summary>
     public static long ArmedFor(Place place, string player) => place.Holder == player ? place.Armed : 0;
 
-    /// <summary>Soldiers by their units' names.</summary>
+    /// <summary>The soldiers by the names of their present phases, such as "Galley".</summary>
     private BSONObject Units(string owner, Corps soldiers, bool isKnown)
     {
         var (types, units) = (Soldiers(owner), BSONObject.obj);

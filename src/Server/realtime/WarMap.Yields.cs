@@ -21,7 +21,7 @@ internal sealed partial class WarMap
     /// <summary>Where each player is strongest, and how many soldiers he has there.</summary>
     private readonly Dictionary<string, (string Place, long Size)> posts = [];
 
-    /// <summary>The computer players whose soldiers come back to each place in this minute, with all the soldiers that they then have there.</summary>
+    /// <summary>For each place, the computer players who get soldiers there in this minute, each with all the soldiers that he then has there.</summary>
     private readonly Dictionary<string, List<Garrison>> returning = Ground.Places.ToDictionary(static place => place, static _ => new List<Garrison>());
 
     private void PassMinute()
@@ -43,8 +43,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Whether the computer players are arming, because somebody has brought far more soldiers into a match than they have. Otherwise he would no longer have
-    /// anybody to fear.
+    /// Whether the computer players are arming, because somebody has brought far more soldiers into a match than they have. Otherwise he would have nobody
+    /// left to fear.
     /// </summary>
     private bool IsArming => IsMatch && LargestArmy(isComputer: false) > Feared * LargestArmy(isComputer: true);
 

@@ -18,7 +18,7 @@ internal sealed partial class WarMap
     private readonly Dictionary<string, March> marches = [];
     private readonly Dictionary<string, Seat> seats = [];
 
-    /// <summary>The map's own clock. While events are played out afterwards, it shows the time of the current one.</summary>
+    /// <summary>The map's own clock. While missed events are played out, it shows the time at which the current one happened.</summary>
     private long time;
 
     private long nextMinute, nextMove, number;
@@ -34,7 +34,6 @@ internal sealed partial class WarMap
     public long Until { get; }
     public bool HasEnded { get; private set; }
 
-    /// <summary>Rises with each change.</summary>
     public long Version { get; private set; }
 
     /// <summary>What the soldiers are worth in the city that is the hardest to take.</summary>
@@ -58,7 +57,7 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>Lets everything that is due happen, in order. False when there was nothing.</summary>
+    /// <summary>Lets everything that is due happen, in order. Returns false if there was nothing.</summary>
     public bool Advance()
     {
         var now = Math.Min(world.Now, Until);
@@ -81,7 +80,7 @@ internal sealed partial class WarMap
         return passed;
     }
 
-    /// <summary>Counts the changes since the last version as one.</summary>
+    /// <summary>Gives the map a new version, which covers all changes since the last one.</summary>
     public void CountVersion()
     {
         Weigh();
@@ -119,7 +118,7 @@ internal sealed partial class WarMap
         if (place.Fight != "" && (place.Fight != before?.Fight || place.Troops != before.Troops)) Foresee(place);
     }
 
-    /// <summary>A record of the place that may be changed, since no device was shown it yet.</summary>
+    /// <summary>A record of the place that no device has been shown yet, so that its goods and troops may be changed.</summary>
     private Place Unseen(Place place)
     {
         Set(place);
@@ -150,7 +149,7 @@ internal sealed partial class WarMap
 
     private long[] Prices(string owner) => seats[owner].Prices ??= Troops.Prices(seats[owner].Barrack > 0 ? Soldiers(owner) : world.Players.Find(owner)?["units"]);
 
-    /// <summary>One soldier of each type, as strong as the owner's soldiers are.</summary>
+    /// <summary>The owner's types of soldiers with their strength. The numbers of soldiers in these records aren't those on the map.</summary>
     private BSONObject Soldiers(string owner) =>
         seats[owner] is { Barrack: > 0 and var level } ? Troops.Make(level, 0) : Troops.Whole(world.Players.Find(owner)?.SectionOrNull("units"));
 }

@@ -25,8 +25,7 @@ public class CrowdTests
     }
 
     /// <summary>
-    /// If computer players fell behind, the best player could no longer win honor from anybody. Computer players with smaller cities than his don't
-    /// follow.
+    /// If computer players fell behind, the best player could no longer win honor from anybody. Only computer players with an equally high palace keep up.
     /// </summary>
     [Fact]
     public void Strong_computer_players_keep_up_with_the_best_player_in_honor()

@@ -60,7 +60,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void The_closest_opponents_come_first_and_everybody_comes_once()
+    public void The_closest_opponents_come_first_and_nobody_is_left_out_or_comes_twice()
     {
         Do(() =>
         {

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class SoldiersAwayTests : IDisposable
 {
-    /// <summary>The most soldiers that the server believes to be in the camps of a city with a palace of level 1: twice as many as fit in.</summary>
+    /// <summary>The most soldiers that the server accepts in the camps of a city with a palace of level 1: twice as many as fit in.</summary>
     private const int Camps = 420;
 
     private readonly TestServer server = new(now: 1_900_000_000_000);
@@ -93,7 +93,7 @@ public sealed class SoldiersAwayTests : IDisposable
         }
     }
 
-    /// <summary>Before the order of the soldiers who have left reaches the server, another army comes home and fills the camps.</summary>
+    /// <summary>Some soldiers leave. Before the server gets the command that sends them to the map, another army comes home and fills the camps.</summary>
     [Fact]
     public void New_soldiers_who_leave_at_once_take_no_place_from_soldiers_who_come_home()
     {

@@ -94,7 +94,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>
     /// Four players fight over the same few places. They recall soldiers, fire weapons, join brotherhoods and leave them, and the server is
-    /// restarted. Each soldier must be on the map, back home, or among the fallen of whom his owner will read.
+    /// restarted. Each soldier must be on the map, back home, or among the fallen who are reported to his owner.
     /// </summary>
     [Fact]
     public void No_soldier_is_lost_or_counted_twice_when_everybody_fights_everybody()
@@ -136,8 +136,8 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// The player has won a city and seen it on the map. Then he leaves the map, loses the city with everybody who guards it, and is still away when the
-    /// war ends.
+    /// The player has won a city and seen it on the map. Then he leaves the map, loses the city and some of its guards, and is still away when the war
+    /// ends.
     /// </summary>
     [Fact]
     public void Whoever_is_away_at_the_end_reads_once_about_each_city_that_he_has_lost()
@@ -155,7 +155,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(letter["fallen"].n, 1, 10);
     }
 
-    /// <summary>A player who only had a glance at his city sees on the map itself what has happened.</summary>
+    /// <summary>A player who was away only for a moment sees on the map itself what has happened.</summary>
     [Theory]
     [InlineData(1, 0)]
     [InlineData(10, 1)]
@@ -217,7 +217,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_fights_his_own_soldiers_even_after_leaving_the_brotherhood_that_they_helped()
+    public void A_player_who_has_left_a_brotherhood_doesnt_fight_his_own_soldiers_in_its_cities()
     {
         var fellow = server.Guest();
         Admit(fellow, Found(fellow), player);
@@ -238,7 +238,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>As soon as the player is admitted, his device shows the city in his brotherhood's color, so he expects no fight there.</summary>
     [Fact]
-    public void A_player_who_is_admitted_to_a_brotherhood_while_his_army_marches_to_a_members_city_joins_its_guards()
+    public void An_army_joins_the_guards_of_a_city_if_its_player_and_the_holder_have_become_fellows_during_the_march()
     {
         var fellow = server.Guest();
         var brotherhood = Found(fellow);
@@ -319,7 +319,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((fellow.Uuid, 100), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>A friend's soldiers guard a place whose holder has left the brotherhood, and a member attacks it.</summary>
+    /// <summary>A member's soldiers guard a place whose holder has left the brotherhood. Another member attacks it.</summary>
     [Fact]
     public void Fellows_never_fight_each_other_over_a_place_that_one_of_them_guards()
     {
@@ -444,7 +444,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
     }
 
-    /// <summary>Many players are tied, as each of them holds one city.</summary>
+    /// <summary>Many players are tied, because each of them holds one city.</summary>
     [Fact]
     public void The_final_letter_names_the_rank_that_the_map_has_shown()
     {
@@ -459,8 +459,8 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// Two armies march from the same place to the same free city. In 200 races, the one that was ordered first gets it, even in the same
-    /// millisecond.
+    /// Two armies march from the same place to the same free city. In 200 races, the one that was ordered first gets it, even if both orders came in the
+    /// same millisecond.
     /// </summary>
     [Fact]
     public void Of_two_armies_that_race_to_a_free_city_the_one_that_was_ordered_first_gets_it()
