@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// <summary>Accounts and sessions: registering, logging in, binding a trial account to a name, keys, invitations.</summary>
 internal sealed partial class AccountServices(World world, Invitations invitations)
 {
-    /// <summary>Clients send this command once in each run, when the city opens.</summary>
+    /// <summary>Clients send this command whenever a city opens.</summary>
     internal const string RealTimeStart = "ServiceInitRTSSession";
 
     public void Enter(Services services)
@@ -107,7 +107,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
 
     private void OpenRealTimeLink(Request request, BSONObject reply) => Owner(request).RealTimeSession = request.Session.Id;
 
-    /// <summary>The account that this request created when it came for the first time, or null. It comes again if its reply was lost.</summary>
+    /// <summary>The account that this request has already created, or null. A client sends the request again if the reply was lost.</summary>
     private Player? AlreadyMade(Request request) =>
         world.Players.Find(request.Session.Player) is { } player && player.PermanentKey == request.Text("permKey") ? player : null;
 

@@ -9,8 +9,8 @@ namespace Quorvel.Server;
 internal sealed class Claims
 {
     /// <summary>
-    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities. Each use teaches what
-    /// the row says in the first quality, twice as much in the second, and so on.
+    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities. In the first quality,
+    /// each use teaches what the row says; in the second, twice as much; and so on.
     /// </summary>
     private const int Mastered = 5 * (1 + 2 + 3 + 4 + 5);
 
@@ -19,7 +19,7 @@ internal sealed class Claims
 
     private static readonly BSONObject buildings = Tables.Of("Buildings");
 
-    /// <summary>The most that a brotherhood adds to its members' strategies.</summary>
+    /// <summary>The most that a brotherhood adds to its members' strategies, as a fraction of their strength.</summary>
     private static readonly double shared = BrotherhoodTables.Buffs.list.Max(static buff => buff.Long("factor") * buff.Long("maxLv")) / 10_000.0;
 
     /// <summary>The limits for each palace level.</summary>
@@ -50,7 +50,7 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// The most places for soldiers that the server accepts: twice as many as the player's camps can have, since too low a limit would cost him soldiers.
+    /// The most places that the player's soldiers may take up. That is twice what his camps can have, since too low a limit would cost him soldiers.
     /// </summary>
     public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 
@@ -138,8 +138,8 @@ internal sealed class Claims
 
     /// <summary>
     /// Limits the number of soldiers in the camps. Soldiers who come home find room, however full the camps are. New soldiers can only fill the camps, and
-    /// training them takes time. Soldiers who have left by an order must be missing in the upload. If they are still in it, nobody comes back when the order is
-    /// refused, and they are deducted when they have marched.
+    /// training them takes time. Soldiers whom an order has sent away must no longer be in the uploaded camps. If they are, nobody comes back when the order is
+    /// refused, and they are deducted once they have marched.
     /// </summary>
     private void BoundNumber(BSONObject units)
     {

@@ -5,15 +5,15 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Checks passwords, outside the world's turns. Once a password has proven right, it is accepted at once until the server restarts. After many wrong passwords
-/// from an address, all others from there are checked one after another, and wrong ones are refused late. A game that stayed open during a server restart
-/// skips this queue.
+/// from an address, all further ones from there wait in a queue, and wrong ones are refused only after a delay. A game that stayed open while the server
+/// restarted skips the queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {
     private const int ErrorsForgiven = 20;
     private const long Memory = 600_000;
 
-    /// <summary>How late a wrong password is refused, and the longest wait in the queue: clients don't wait much longer than that.</summary>
+    /// <summary>The delay before a wrong password is refused, and the longest wait in the queue. Clients don't wait much longer than that.</summary>
     private static readonly TimeSpan late = TimeSpan.FromSeconds(1), longestLine = TimeSpan.FromSeconds(10);
 
     private readonly ConcurrentDictionary<IPAddress, Visitors> visitors = [];

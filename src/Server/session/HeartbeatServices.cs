@@ -77,7 +77,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         world.RealTimeArenas.Visit(player, returns: opens);
         if (!opens)
         {
-            // Gifts have to wait for the second heartbeat: the device of an older city lacks the fields for them until the city has opened.
+            // Gifts have to wait for the second heartbeat: if a city is from an older version, its device lacks the fields for them until the city has opened.
             world.Gifts.ComeWhenDue(player);
             world.CopyWhenDue();
         }
@@ -89,7 +89,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         request.TimeStands = false;
     }
 
-    /// <summary>Makes the client log in again, which brings it everything: what the player did, and today's tables.</summary>
+    /// <summary>Makes the client log in again, which brings it the player's whole database and the current tables.</summary>
     private static void Resync(BSONObject reply)
     {
         reply.RemoveField("request");
@@ -119,7 +119,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
     }
 
     /// <param name="known">
-    /// The player's brotherhood, as far as his device knows. If this is wrong, the device is told the right one, or that he has none.
+    /// The brotherhood that the device has for the player; null if it doesn't say. If this is wrong, the reply names the right one, or "" if he has none.
     /// </param>
     private void UpdateBrotherhood(Player player, BSONObject update, BSONObject reply, string? known)
     {

@@ -20,7 +20,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
     /// <summary>
-    /// How long an account in which nobody has played is kept. A game that ended in its very first second finds its account again at its next start.
+    /// How long an account in which nobody has played is kept, so that a game that ended in its very first second finds its account again at its next start.
     /// </summary>
     private const long Patience = 2 * Day;
 
@@ -66,10 +66,10 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
         }
     }
 
-    /// <summary>Notes a player on a list. The ids on it begin with the time, so that the oldest come first.</summary>
+    /// <summary>Adds a player to a list. The ids in it begin with the time, so that the oldest come first.</summary>
     private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
 
-    /// <summary>The players who were noted at least this long ago, a few at a time. Their notes are removed.</summary>
+    /// <summary>Takes a few players off a list: those who have been on it longest, and at least for the given time.</summary>
     private List<Player> Due(string kind, long patience)
     {
         var ids = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), kind, $"{world.Now - patience:D15}", ForgottenAtOnce);

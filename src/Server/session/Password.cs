@@ -8,10 +8,10 @@ internal static class Password
     private const int Rounds = 100_000;
     private const int SaltSize = 16;
 
-    /// <summary>Begins the hash of a password that was drawn at random.</summary>
+    /// <summary>The prefix that marks the hash of a random password.</summary>
     private const string Drawn = "drawn ";
 
-    /// <summary>A password of 64 random bits. Nobody can try them all, even with a fast hash, so guests needn't wait for a slow one at each start.</summary>
+    /// <summary>Returns a password of 64 random bits. Nobody can try all of those, even with a fast hash, so guests needn't wait for a slow hash.</summary>
     public static string Draw() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
 
     public static string Hash(string password, bool drawn = false)

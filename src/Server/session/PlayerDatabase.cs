@@ -9,8 +9,8 @@ internal static class PlayerDatabase
     private static readonly string[] counted = ["scrolls", "compoundScrolls", "tasks", "civilizations", "items"];
 
     /// <summary>
-    /// Two of the keys that a device uploads: the log-in from which its database comes, and the world's course at that time. Their values are times so far
-    /// ahead that no device forgets them.
+    /// Two of the keys that a device uploads. They show from which log-in its database comes, and what <see cref="World.Course"/> was at that time. Their
+    /// values are times so far ahead that no device removes them as too old.
     /// </summary>
     private const string LogIn = "logIn", Course = "course";
     internal const long Century = 100 * 365 * Day;
@@ -42,7 +42,7 @@ internal static class PlayerDatabase
             player[section].Fill(fresh.Must(section));
             player.Keep(section);
         }
-        // As many buildings may grow at once as in a new city.
+        // At least as many buildings may be upgraded at once as in a new city.
         var buildings = player["buildings"];
         buildings.SetField("maxUpgrade", Math.Max(buildings.Long("maxUpgrade"), fresh.Long("buildings", "maxUpgrade")));
         player.Keep("buildings");

@@ -3,9 +3,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How long the record of a city may be when a device uploads it, in letters. A new city's record already has an entry for each row of the tables, so mostly
-/// its numbers get longer. The room for what is added later is calculated from the tables, too. After thirty days of play, no part fills more than two thirds
-/// of its room.
+/// How long the record of a city may be when a device uploads it, in letters. A new city's record already has an entry for each row of the tables, so it grows
+/// mainly because the numbers get longer. The room for what is added later is calculated from the tables, too. After thirty days of play, no part fills more
+/// than two thirds of its room.
 /// </summary>
 internal static class RecordRoom
 {
@@ -18,7 +18,7 @@ internal static class RecordRoom
     /// </summary>
     private const int MostKeys = 3000;
 
-    /// <summary>The room for each key, building and prize, and for all orders that wait in the player's own section, in letters.</summary>
+    /// <summary>The room for each key, building and prize, and for all orders in "playerInfo", in letters.</summary>
     private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;
 
     /// <summary>

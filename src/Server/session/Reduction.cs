@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Deducts from a player's record what a deed on his device has used up, long before the next heartbeat reports it.</summary>
+/// <summary>Deducts from a player's record what a deed has cost, without waiting for the next heartbeat.</summary>
 internal static class Reduction
 {
     /// <summary>Puts back what an upload has already deducted. Honor isn't put back, since no upload deducts it.</summary>

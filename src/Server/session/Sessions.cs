@@ -7,7 +7,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The clients' sessions with their keys. A client makes its handshake only once in a run, so sessions outlive a restart of the server.</summary>
+/// <summary>The clients' sessions with their keys. A client makes its handshake only once in a run, so sessions must survive a restart of the server.</summary>
 internal sealed partial class Sessions
 {
     private const string Kind = "session", Starts = "starts";
@@ -25,12 +25,12 @@ internal sealed partial class Sessions
     private readonly World world;
 
     /// <summary>
-    /// The newest sessions of each address, oldest first. These lists are cleared once a day: sessions without a log-in are removed after a day anyway.
+    /// The ids of the sessions that each address has begun, oldest first. The lists are cleared once a day: sessions without a log-in don't last longer anyway.
     /// </summary>
     private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
     private long strangersUntil;
 
-    /// <summary>How many requests of each session wait for their answers.</summary>
+    /// <summary>How many requests of each session are being answered.</summary>
     private readonly ConcurrentDictionary<string, int> waiting = [];
 
     /// <summary>The id of the last session that <see cref="ForgetWhenDue"/> has checked, or "" if it begins again.</summary>
@@ -93,7 +93,6 @@ internal sealed partial class Sessions
         }
     }
 
-    /// <summary>The session, or null when it's unknown.</summary>
     public Session? Find(string? id)
     {
         if (string.IsNullOrEmpty(id) || world.Store.Find(Kind, id) is not { } session) return null;
@@ -125,7 +124,7 @@ internal sealed partial class Sessions
     /// <summary>Whether the address was noted in the last ten minutes, so that it needn't be noted again.</summary>
     public bool IsSeen(string id, IPAddress from) => IsAt(id, from, 10 * Minute);
 
-    /// <summary>Whether the session's client has lately played at that address.</summary>
+    /// <summary>Whether the session's client has lately played from that address.</summary>
     public bool IsAt(string id, IPAddress from, long lately = 60 * Minute) =>
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session.Long("used") > world.Now - lately;
 
@@ -204,7 +203,7 @@ internal sealed partial class Sessions
         }
     }
 
-    /// <summary>The server's pair of keys. Making a new one takes a while, so it runs in the background, and only a handshake has to wait for it.</summary>
+    /// <summary>The server's pair of keys. Making a new pair takes a while, so this runs in the background, and only a handshake has to wait for it.</summary>
     private RSA Pair()
     {
         var rsa = RSA.Create(2048);

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>Single changes that can't wait for the heartbeat.</summary>
 internal static class SyncServices
 {
-    /// <summary>The most prizes of one bet, and the most that may wait to be taken.</summary>
+    /// <summary>The most bets that can be made at once, with one prize each, and the most prizes that may wait to be taken.</summary>
     internal const int MostPrizes = 10, MostWaiting = 100;
 
     private static readonly BSONObject stakes = Tables.Of("gameSettings").Must("betControl");
@@ -22,7 +22,7 @@ internal static class SyncServices
     private static void Reduce(Request request, BSONObject reply)
     {
         var (player, data) = (request.Player, request.Tree("reduceData"));
-        // The server deducts honor itself, when it does what costs honor.
+        // The server deducts honor itself when it carries out what the honor pays for.
         data.RemoveField("honor");
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
@@ -44,7 +44,7 @@ internal static class SyncServices
 
     /// <summary>
     /// Counts bets for the missions, if they were paid. Ten bets at once cost as much as nine. A bet that is sent again may arrive after the barracks have
-    /// grown, so the stakes of the level before are accepted, too.
+    /// grown, so the stakes of the previous level are accepted, too.
     /// </summary>
     private static void CountBet(Player player, BSONObject paid, int times)
     {
@@ -73,7 +73,7 @@ internal static class SyncServices
     {
         // If an upload already contains this change, the request's number is ignored: it may include gems from deeds that no upload has reported yet.
         if (request.Player.HasTold(request.Text("syncKey"))) return;
-        // The request says how many gems are left, so the same request may come twice.
+        // The request says how many gems are left, so it does no harm if it comes twice.
         request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));
         request.Player.Keep("playerInfo");
     }

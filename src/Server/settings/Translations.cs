@@ -34,7 +34,7 @@ internal sealed class Translations(World world)
         world.Store.Keep(Kind, player, all);
     }
 
-    /// <summary>Adds to the heartbeat's reply what the device hasn't got yet.</summary>
+    /// <summary>Adds the player's translations to the heartbeat's reply if the device doesn't have the newest ones.</summary>
     public void Return(Player player, BSONObject known, BSONObject update)
     {
         BSONObject? all = null;

@@ -3,8 +3,8 @@ using Microsoft.Data.Sqlite;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Each commit first goes to the log of the world's file. When the log is long, it's moved into the file while the world's turns go on. Only what was added in
-/// the meantime is moved in a turn, since nobody may write until the log starts over.
+/// Each commit first goes to the log of the world's file. When the log is long, it's moved into the file while the world's turns go on. What was added in the
+/// meantime is then moved in a turn of its own: the log can start over only if nobody writes to it until all of it has been moved.
 /// </summary>
 internal sealed class Checkpoints(World world)
 {
@@ -12,8 +12,8 @@ internal sealed class Checkpoints(World world)
     private const int Longest = 4000;
 
     /// <summary>
-    /// The log is moved in rounds, each of which leaves less than the one before. They end when a round takes no longer than this, in milliseconds, or after
-    /// <see cref="MostRounds"/>.
+    /// The log is moved in rounds, each of which leaves less to do than the one before. They end when a round takes no longer than this, in milliseconds, or
+    /// after <see cref="MostRounds"/>.
     /// </summary>
     private const int Short = 10;
     private const int MostRounds = 8;

@@ -5,8 +5,8 @@ using static SQLitePCL.raw;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The world's copies, made every hour while somebody plays. The newest has the world's own name, and the last one of each earlier day has its date. A copy
-/// that can't be read completely never replaces another one. The world's key has one copy.
+/// The world's copies, made every hour while somebody plays. The newest has the world's own name. Of the older ones, only the last of each day is kept, with
+/// the date in its name. A copy that can't be read completely never replaces another one. The world's key has one copy.
 /// </summary>
 internal sealed class Copies
 {
@@ -18,8 +18,8 @@ internal sealed class Copies
     private const byte WithoutLog = 1;
 
     /// <summary>
-    /// How much may be copied in a day, in bytes: a large world is copied less often than every hour, but at least once a day. A GB takes a minute, in which
-    /// everybody waits a little longer for each reply.
+    /// How much may be copied in a day, in bytes: a large world is copied less often than every hour, but at least once a day. Copying a gigabyte takes a
+    /// minute, and during that time everybody waits a little longer for each reply.
     /// </summary>
     private const double MostADay = 10e9;
 
@@ -42,7 +42,7 @@ internal sealed class Copies
 
     private long Free => new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace;
 
-    /// <summary>A file's copies, the newest first: the plain name sorts after all those with dates.</summary>
+    /// <summary>A file's copies, the newest first. In descending order, its name without a date comes before those with dates.</summary>
     public static List<string> Of(string file)
     {
         var (newest, extension) = (CopyOf(file), Path.GetExtension(file));
@@ -119,9 +119,9 @@ internal sealed class Copies
     }
 
     /// <summary>
-    /// Deletes the oldest copies until the others, together with one more copy of the given size, take up no more of the disk than they leave free. The newest
-    /// copy stays in any case.
+    /// Deletes the oldest copies while there are too many, or while they take up more space than is left free on the disk. The newest one always stays.
     /// </summary>
+    /// <param name="size">The size of a copy that is about to be made. It counts as if it already took up its space.</param>
     private void MakeRoom(long size = 0)
     {
         var copies = Of(database).ConvertAll(static path => new FileInfo(path));

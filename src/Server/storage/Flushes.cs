@@ -13,7 +13,6 @@ internal sealed class Flushes(string log, Faults faults) : IDisposable
     private Task? next;
     private long commits, covered;
 
-    /// <summary>How many commits there have been.</summary>
     public long Commits { get => Volatile.Read(ref commits); set => Volatile.Write(ref commits, value); }
 
     /// <summary>Finishes when all commits until now are on the disk.</summary>

@@ -7,8 +7,8 @@ using SQLitePCL;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Trees by kind and id, in one file. A commit survives a killed process at once, and a power loss as soon as <see cref="OnDisk"/> has finished. A tree that
-/// was found may be changed in place; <see cref="Keep"/> then says that it has to be written.
+/// Trees by kind and id, in one file. A commit survives a killed process at once, and a power loss as soon as <see cref="OnDisk"/> has finished. Callers may
+/// change a tree that they have found, and must then call <see cref="Keep"/>, so that it's written.
 /// </summary>
 public sealed class Store : IDisposable
 {
@@ -79,7 +79,6 @@ public sealed class Store : IDisposable
         }
     }
 
-    /// <summary>The tree, or null when there is none.</summary>
     public BSONObject? Find(string kind, string id)
     {
         used.Add((kind, id));
@@ -110,14 +109,14 @@ public sealed class Store : IDisposable
     }
 
     /// <summary>
-    /// All trees with the given id, and with longer ids that begin with it and a blank. Each kind is looked up by itself, and no tree is read.
+    /// Finds all trees whose id is the given one, or begins with it and a space. This is fast: it searches the index kind by kind, and reads no tree.
     /// </summary>
     internal List<(string Kind, string Id)> Of(string id) => Ask("""
         WITH RECURSIVE kinds(kind) AS (SELECT min(kind) FROM trees UNION ALL SELECT (SELECT min(kind) FROM trees WHERE kind > kinds.kind) FROM kinds WHERE kinds.kind IS NOT NULL)
         SELECT trees.kind, id FROM kinds CROSS JOIN trees ON trees.kind = kinds.kind AND id >= $0 AND id < $0 || '!'
         """, static row => (row.GetString(0), row.GetString(1)), id);
 
-    /// <summary>Says which trees were written, before they are committed: what is derived from them belongs in the same commit.</summary>
+    /// <summary>Raised when trees were written but not yet committed, so that whatever is derived from them gets into the same commit.</summary>
     internal event Action<IReadOnlyCollection<(string Kind, string Id)>>? Written;
 
     /// <summary>Runs a query and returns its rows. The query refers to the values as $0, $1 and so on.</summary>
@@ -228,7 +227,7 @@ public sealed class Store : IDisposable
         Written?.Invoke(written);
     }
 
-    /// <summary>Writes a tree. SQLite takes its text directly from the buffer: as a command's parameter, it would leave twice its size as garbage.</summary>
+    /// <summary>Writes a tree. SQLite reads the text directly from the buffer: as a command's parameter, it would leave twice its size as garbage.</summary>
     private void Write(string kind, string id, BSONObject tree)
     {
         using var text = tree.ToBuffer();

@@ -14,7 +14,7 @@ internal sealed class TreesAtHand
     private Dictionary<(string Kind, string Id), (BSONObject? Tree, int Length)> newer = [], older = [];
     private long letters;
 
-    /// <summary>Whether the tree is in memory. A tree that was removed is found, as null.</summary>
+    /// <summary>Returns false if the tree must be read from the file. For a tree that was removed, returns true, and the tree is null.</summary>
     public bool Find((string Kind, string Id) key, out BSONObject? tree)
     {
         var isFound = newer.TryGetValue(key, out var known);
@@ -36,7 +36,7 @@ internal sealed class TreesAtHand
         older.Remove(key);
     }
 
-    /// <summary>Drops the older trees when the newer ones take up too much room. Must be called when nobody is working with any tree.</summary>
+    /// <summary>Drops the older trees when the newer ones take up too much room. Call this only while nobody is working with a tree.</summary>
     public void Age()
     {
         if (letters > Most) (older, newer, letters) = (newer, [], 0);

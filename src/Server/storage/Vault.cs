@@ -3,14 +3,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Encrypts what nobody may read in the store. The key has a file of its own, which only its owner can read.</summary>
+/// <summary>Encrypts the store's secrets. The key has a file of its own, which only its owner can read.</summary>
 internal sealed class Vault
 {
     private readonly byte[] key;
 
     /// <param name="sample">
-    /// Something that was sealed with the store's key, or null. Without it, a missing key is replaced by a new one: there is nothing yet that it would have to
-    /// open.
+    /// Something that was sealed with the store's key; null if nothing has been sealed yet. Only then may a new key take the place of a missing one.
     /// </param>
     public Vault(string path, string? sample)
     {
@@ -26,5 +25,5 @@ internal sealed class Vault
 
     public string Seal(string text) => SealedText.seal(text, key);
 
-    public string Open(string text) => SealedText.open(text, key) ?? throw new CryptographicException("The key beside the store is not the one that this was sealed with.");
+    public string Open(string text) => SealedText.open(text, key) ?? throw new CryptographicException("The text was sealed with a different key.");
 }

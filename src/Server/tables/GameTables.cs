@@ -11,7 +11,6 @@ public static class GameTables
 
     private readonly record struct Unit(string Name, string Type, int Phase);
 
-    /// <summary>The sections by name.</summary>
     public static BSONObject Sections => sections.Value;
 
     private static readonly Lazy<BSONObject> sections = new(() => Row.Each(names, name => name switch
@@ -29,7 +28,7 @@ public static class GameTables
     private static Unit[] Army => field ??=
         [.. Tables.Listed("Army").keys.Zip(Tables.Listed("Army").list, (name, row) => new Unit(name, row.Text("unitType"), (int)row.Must("unitPhase").n))];
 
-    /// <summary>How many places in the camps a soldier takes. He is as strong as this many soldiers who take one place.</summary>
+    /// <summary>How many places in the camps a soldier takes up. He is as strong as this many soldiers who take up one place each.</summary>
     public static int Population(string unitType) => (int)Tables.Listed("UnitTypes").Must(unitType).n;
 
     /// <summary>The price of a new soldier who takes one place, by the barracks level that unlocks him.</summary>

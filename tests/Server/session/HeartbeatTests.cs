@@ -38,7 +38,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_report_is_sent_once_and_again_only_if_the_very_same_heartbeat_is_repeated()
+    public void A_report_is_sent_only_once_unless_the_very_same_heartbeat_is_repeated()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Report(new BSONObject("""{"urid":"r1","mode":"normal"}""")));
         var first = device.Beat("\"gem\":1");
@@ -108,7 +108,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_message_returns_until_it_is_confirmed()
+    public void A_message_is_sent_again_until_it_is_confirmed()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"News","title":"t","content":"c"}""")));
         device.Beat("\"gem\":1");
@@ -122,7 +122,7 @@ public sealed class HeartbeatTests : IDisposable
     /// would come home twice.
     /// </summary>
     [Fact]
-    public void A_hidden_reduction_returns_until_an_upload_names_its_key()
+    public void A_hidden_message_with_a_reduction_is_sent_again_until_an_upload_names_its_key()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"hide":1,"syncKey":"home","reduceData":{"units":{"navy":{"own":-5}}}}""")));
         for (var gem = 1; gem < 3; gem++) Assert.Equal("home", device.Beat($"\"gem\":{gem}")["playerUpdate"]["messages"][0]["syncKey"].str);
@@ -204,7 +204,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_sync_record_that_an_upload_has_already_named_subtracts_nothing_but_its_soldiers_may_march()
+    public void A_sync_record_that_an_upload_already_contains_isnt_subtracted_again_and_its_soldiers_may_march()
     {
         device.Beat("""
             "units":{"navy":{"own":5}},"syncKeys":{"k":1}

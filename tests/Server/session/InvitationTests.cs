@@ -51,7 +51,7 @@ public sealed class InvitationTests : IDisposable
     private static string Follow(Device guest, string code) =>
         guest.Ask("ServiceSetInvitation", $"\"invitationCode\":\"{code}\"") is var reply && reply["failReason"] is { } reason ? reason.str : reply["request"].str;
 
-    /// <summary>Each heartbeat is different: a repeated one would be taken for one whose reply was lost.</summary>
+    /// <summary>Each heartbeat has to be different: the server would answer a repeated one with the old reply.</summary>
     private BSONObject Beat(Device device) => device.Beat($"\"platform\":\"{++beats}\"")["playerUpdate"];
 
     private BSONObject[] Mail(Device device, string type) =>

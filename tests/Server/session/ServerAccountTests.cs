@@ -77,19 +77,19 @@ public sealed class ServerAccountTests : IDisposable
     [InlineData("An\u200Dna")]
     [InlineData("\u2060Anna")]
     [InlineData("Anna\uFE0F")]
-    public void No_name_can_color_turn_or_break_the_texts_around_it_or_look_like_another(string name)
+    public void Names_that_would_change_the_text_around_them_or_look_like_other_names_are_refused(string name)
     {
         var device = server.Guest();
         Assert.Equal("verificationFailed", device.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\"")["failReason"].str);
         Assert.Equal("verificationFailed", device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["failReason"].str);
     }
 
-    /// <summary>In some scripts letters are joined or kept apart by a character that nobody sees.</summary>
+    /// <summary>In some scripts, invisible characters join letters or keep them apart.</summary>
     [Theory, InlineData("علی\u200Cرضا"), InlineData("می\u200Cخواهم"), InlineData("क्\u200Dष"), InlineData("❤\uFE0F Anna")]
     public void Names_may_contain_the_invisible_characters_that_their_script_needs(string name) =>
         Assert.Equal("success", server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["request"].str);
 
-    /// <summary>When an emoji is removed, none of its invisible parts stays behind.</summary>
+    /// <summary>When an emoji is removed, its invisible parts have to go, too.</summary>
     [Theory, InlineData("Anna🕊\uFE0F", "Anna"), InlineData("👩\u200D❤\uFE0F\u200D👨 Anna", "❤\uFE0F Anna")]
     public void A_name_with_emoji_is_accepted_without_the_emoji(string typed, string name) =>
         Assert.Equal(name, server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{new UIEngine().censorInput(typed)}\",\"nation\":\"DE\"")["username"]?.str);

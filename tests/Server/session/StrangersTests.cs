@@ -54,7 +54,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_newest_sessions_are_kept_of_a_player_who_starts_the_game_all_day_long()
+    public void A_player_who_starts_the_game_all_day_long_keeps_only_his_newest_sessions()
     {
         var player = server.Guest();
         for (var start = 0; start < 60; start++)

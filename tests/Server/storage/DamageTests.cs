@@ -152,7 +152,7 @@ public sealed class DamageTests : IDisposable
         var copy = File.ReadAllBytes(At("copies/world.db"));
         using (var server = Open())
         {
-            // Nobody reads this part of the world.
+            // The server never reads this page, so only the check of the next copy can find the damage.
             const string Mark = "a page that nobody reads";
             server.World.Do(() => server.World.Store.Run($"CREATE TABLE ballast(text); INSERT INTO ballast VALUES('{Mark}')"));
             server.World.Do(() => server.World.Store.Run("PRAGMA wal_checkpoint(TRUNCATE)"));
@@ -174,7 +174,7 @@ public sealed class DamageTests : IDisposable
     [InlineData(5, 55, false), InlineData(5, 65, true), InlineData(1000, 65, false), InlineData(1000, 150, true)]
     public void The_world_is_copied_every_hour_and_a_large_one_less_often(long megabytes, int minutes, bool isDue)
     {
-        // The file only claims this size. It takes up no more room on the disk.
+        // The file only claims this size: the added part takes up no room on the disk.
         using (var world = new FileStream(At(World), FileMode.Open)) world.SetLength(Math.Max(world.Length, megabytes * 1_000_000));
         File.SetLastWriteTimeUtc(At("copies/world.db"), DateTime.UtcNow.AddMinutes(-minutes));
         // The key is copied first, so it shows whether a copy was begun.
@@ -205,7 +205,7 @@ public sealed class DamageTests : IDisposable
         MakeCopy(1);
         Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
 
-        // The file only claims this size. It takes up no more room on the disk.
+        // The file only claims this size: it takes up no room on the disk.
         using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).TotalSize);
         MakeOld(At("copies/world.db"));
         MakeCopy(2);

@@ -52,7 +52,7 @@ public sealed class ChangedTablesTests : IDisposable
         Assert.True(player["battles"]["attackReports"][0]["handled"].b);
         Assert.Equal(4, player["buildings"]["maxUpgrade"].n);
 
-        // The device ends before it has stored the new tables.
+        // The game ends before it has stored the new tables.
         device.ShakeHands();
         Assert.Equal("""{"needResync":1}""", Begin("\"gem\":3").Print());
         device.LogIn();
