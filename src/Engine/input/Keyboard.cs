@@ -12,7 +12,12 @@ public sealed partial class Keyboard
     /// <summary>The key that moved the focus to a field. The letter that it types must not end up in that field.</summary>
     private Key opener;
 
+    /// <summary>The key whose press is being handled now.</summary>
+    private Key handled;
+
+    /// <summary>The control that looks pressed, and the key that presses it.</summary>
     private Control? sunk;
+    private Key sunkBy;
 
     internal Keyboard(Stage stage) => this.stage = stage;
 
@@ -47,6 +52,7 @@ public sealed partial class Keyboard
         if (key >= Key.Shift) return;
         var before = Focused;
         if (!again) opener = Key.None;
+        handled = key;
         try
         {
             if (!Take(key, again) && !again) Pressed?.Invoke(key);
@@ -55,6 +61,7 @@ public sealed partial class Keyboard
         {
             Log.Error($"What the key {key} does failed", exception);
         }
+        handled = Key.None;
         if (!again && Focused != before && key is Key.Space or >= Key.A and <= Key.Digit9) opener = key;
     }
 
@@ -62,7 +69,7 @@ public sealed partial class Keyboard
     {
         down[(int)key] = false;
         if (opener == key) opener = Key.None;
-        if (key is Key.Enter or Key.Space) Raise();
+        if (key == sunkBy) Raise();
     }
 
     /// <summary>Types text into the field that has the focus. Text that an input method is still composing goes to <see cref="Compose"/> instead.</summary>
@@ -104,17 +111,18 @@ public sealed partial class Keyboard
         return value < aim ? Math.Min(aim, value + step) : Math.Max(aim, value - step);
     }
 
-    /// <summary>Makes the control look pressed for as long as the key is held.</summary>
+    /// <summary>Makes the control look pressed for as long as the key is held that presses it.</summary>
     internal void Sink(Control control)
     {
         Raise();
-        sunk = control;
+        if (handled == Key.None) return;
+        (sunk, sunkBy) = (control, handled);
         control.Held = true;
     }
 
     private void Raise()
     {
         if (sunk is not null) sunk.Held = false;
-        sunk = null;
+        (sunk, sunkBy) = (null, Key.None);
     }
 }

@@ -85,6 +85,21 @@ public class KeyboardTests
     }
 
     [Fact]
+    public void A_button_looks_pressed_only_while_the_key_that_presses_it_is_down()
+    {
+        var panel = OpenDialog("quit", 200);
+        var (yes, no) = (panel.Child("quitYes").Get<Button>(), panel.Child("quitNo").Get<Button>());
+        keyboard.KeyDown(Key.Escape);
+        Assert.Equal(ControlState.Pressed, no.State);
+        keyboard.KeyUp(Key.Escape);
+        Assert.NotEqual(ControlState.Pressed, no.State);
+        // Code may press a button for the player, without any key.
+        yes.PressByKey();
+        Assert.NotEqual(ControlState.Pressed, yes.State);
+        Assert.Equal(["quitNo", "quitYes"], hands.Heard);
+    }
+
+    [Fact]
     public void A_pressed_button_finds_the_final_text_of_the_field()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);

@@ -74,6 +74,8 @@ public sealed class SmallTalkTests : IDisposable
     [InlineData("How do I attack?", "TalkHelp")]
     [InlineData("Hi all! What should I upgrade first?", "TalkHelp")]
     [InlineData("My city grows", "TalkReply")]
+    [InlineData("It won't stop raining, what a wonderful day", "TalkReply")]
+    [InlineData("His city grows", "TalkReply")]
     public void Whoever_writes_gets_an_answer_that_fits(string text, string topic)
     {
         player.Say(text);
