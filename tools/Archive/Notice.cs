@@ -52,7 +52,7 @@ public static class Notice
 
     private sealed class Package
     {
-        /// <summary>The words by which the names of license files are recognized.</summary>
+        /// <summary>A file with one of these words in its name is a license or a notice.</summary>
         private static readonly string[] terms = ["license", "notice", "copying"];
 
         private readonly string version, owner;

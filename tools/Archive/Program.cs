@@ -19,7 +19,7 @@ try
         {
             var published = Path.Combine(work, $"{program}-{system}");
             if (Build("publish", Path.Combine(root, project), "-c", "Release", "-r", system, "--self-contained", "-v", "quiet", "-o", published) is not { } files) return 1;
-            // The icons come from a package that only the tool Pack uses, so the files of that tool belong in the notice, too.
+            // The icons come from a package that only the tool Pack uses, so the notice must name the packages of that tool, too.
             if (Build("msbuild", Path.Combine(root, "tools", "Pack"), "-t:ResolveReferences") is not { } packed) return 1;
             var notice = Notice.Of(root, [.. files, .. packed]);
             var isWindows = system.StartsWith("win", StringComparison.Ordinal);

@@ -35,7 +35,7 @@ public static class Coasts
     }
 
     /// <summary>
-    /// Cuts a ring into parts between 180 degrees west and east. Otherwise, land that crosses that meridian would become a stripe around the world.
+    /// Cuts a ring where it crosses the edge of the map, at 180 degrees east or west. Without this, land there would become a stripe around the world.
     /// </summary>
     public static IEnumerable<List<Point>> Cut(IReadOnlyList<Point> ring)
     {

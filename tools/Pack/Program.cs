@@ -64,7 +64,7 @@ if (errors.Count > 0) return 1;
 
 Directory.CreateDirectory(Path.Combine(output, "Lngs"));
 File.WriteAllText(Path.Combine(output, "Lngs", "lng.json"), texts.ToJson());
-// The chat messages of computer players are read during play, so these few texts are also written to a small file of their own.
+// The chats need only the messages of computer players, so these are also written to a small file of their own, which loads faster.
 File.WriteAllText(Path.Combine(output, "Lngs", "talk.json"), texts.ToJson(TextTable.Talk));
 var key = File.ReadAllText(keyFile).Trim();
 foreach (var (name, json) in world.Tables())

@@ -14,7 +14,7 @@ namespace Quorvel.Pack;
 /// package     gemPrice  palaceRatio  vipLv
 /// DoubleLoot  80        25           -
 /// </code>
-/// Cells are separated by two or more spaces. A table with only one value in each row has no heading, and the type of the values after its name.
+/// Cells are separated by two or more spaces. If each row has only one value, there is no heading, and the type of the values follows the table's name.
 /// All faults are reported at once, with file and line.
 /// </summary>
 public sealed partial class RowTables
@@ -82,7 +82,7 @@ public sealed partial class RowTables
     private void Declare(Table table, string place, string declaration)
     {
         var match = Declaration().Match(declaration);
-        if (table.Heading is not null) Report(place, "a row begins at the margin, and columns are declared above the heading");
+        if (table.Heading is not null) Report(place, "an indented line below the heading: rows must not be indented, and columns are declared above the heading");
         else if (!match.Success) Report(place, $"\"{declaration}\" declares no columns: expected number, time, flag, text, place, a choice|of|words or @Table, then names, and perhaps \"=\" and a value for all rows");
         else
             foreach (var name in match.Groups["name"].Captures.Select(capture => capture.Value))
@@ -163,7 +163,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>True when the table has a row of that name. If the path ends with the name of a column, true when a row has that value there.</summary>
+    /// <summary>Whether the table has a row of this name or, if the path ends with the name of a column, whether any row has this value there.</summary>
     private bool Has(string path, string value) =>
         Find(path) is { } rows ? rows.ContainsKey(value)
         : path.LastIndexOf('.') is > 0 and var dot && Find(path[..dot]) is { } others
@@ -212,7 +212,7 @@ public sealed partial class RowTables
         public List<Column> Columns { get; } = [];
         public List<Column>? Heading { get; set; }
 
-        /// <summary>True when each row is a single value and not a node.</summary>
+        /// <summary>Whether each row is a single value instead of a node.</summary>
         public bool HasValues { get; set; }
     }
 }

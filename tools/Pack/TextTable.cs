@@ -81,7 +81,7 @@ public sealed partial class TextTable(bool isDraft = false)
     }
 
     /// <summary>
-    /// Makes the texts of families, and inserts texts into those that refer to them by key. Call this once, after all files have been read.
+    /// Makes the texts of families, and replaces references such as "{Archer}" with the text of that key. Call this once, after all files have been read.
     /// </summary>
     public void Join(RowTables? tables = null)
     {
@@ -106,8 +106,8 @@ public sealed partial class TextTable(bool isDraft = false)
     }
 
     /// <summary>
-    /// Checks that texts that are equal in English are equal in every other language, too, so that a thing has only one name. Units of one
-    /// or two letters are left out, since they depend on their context.
+    /// Checks that texts that are equal in English are equal in every other language, too, so that a thing has only one name. Texts of one
+    /// or two letters, such as "h" and "No", are left out, because their translation depends on the context.
     /// </summary>
     private void CheckWords()
     {
@@ -123,8 +123,7 @@ public sealed partial class TextTable(bool isDraft = false)
     }
 
     /// <summary>
-    /// The texts as a JSON object, with an object for each key that has a text for each language. A line break remains "\n" as two
-    /// characters, which the game replaces.
+    /// The texts as JSON: {key: {language: text}}. Line breaks are still the two characters "\n", which the game replaces.
     /// </summary>
     /// <param name="beginning">Only texts whose keys begin like this are included.</param>
     public string ToJson(string beginning = "")

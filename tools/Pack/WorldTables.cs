@@ -12,7 +12,8 @@ public sealed class WorldTables
     private const int Great = 10, Town = 11;
 
     /// <summary>
-    /// At how many thousand inhabitants a great city gets another star. A great city begins with one star, and a town always has one.
+    /// The numbers of inhabitants, in thousands, at which a great city gets its second to fifth star. A capital gets one star more, and a town
+    /// always has one.
     /// </summary>
     private static readonly int[] StarSizes = [300, 1000, 3000, 8000];
 
@@ -48,7 +49,7 @@ public sealed class WorldTables
             var city = new City(cells[0], cells[1], cells[2], numbers[0], numbers[1], numbers[2], numbers[3], ofClass);
             cities.Add(city);
             if (!ids.Add(city.Id)) Report(place, $"{city.Id} is there twice");
-            if (city.Id.AsSpan().ContainsAny(".:\"\\")) Report(place, $"{city.Id}: an id has no \".\" and no \":\"");
+            if (city.Id.AsSpan().ContainsAny(".:\"\\")) Report(place, $"{city.Id}: an id must not contain \".\" or \":\"");
             if (nations.All(nation => nation.Code != city.Nation)) Report(place, $"{city.Nation} isn't a nation");
             if (Math.Abs(city.Latitude) > 9000 || Math.Abs(city.Longitude) > 18000) Report(place, "latitude and longitude must be in hundredths of a degree");
             if (city.Thousands is < 1 or int.MaxValue || city.Effect is < 1 or > 12) Report(place, "there must be more than 0 inhabitants, and an effect from 1 to 12");

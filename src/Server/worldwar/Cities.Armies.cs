@@ -37,12 +37,10 @@ internal sealed partial class Cities
         world.Store.Keep(Siege.Kind, id, record);
     }
 
-    /// <summary>All soldiers of a player who defend cities, or march to one.</summary>
+    /// <summary>The player's soldiers who defend cities or wait to attack one.</summary>
     public Corps Army(string player) => Armies([player])[player];
 
-    /// <summary>
-    /// For each of the players, all his soldiers who defend cities or march to one. In a busy hour there are hundreds of sieges, so each is read only once.
-    /// </summary>
+    /// <summary>The same as <see cref="Army"/> for several players. There may be hundreds of sieges, and this reads each of them only once.</summary>
     public Dictionary<string, Corps> Armies(IEnumerable<string> players)
     {
         var armies = players.ToDictionary(static player => player, static _ => default(Corps));

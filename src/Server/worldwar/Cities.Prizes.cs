@@ -24,7 +24,7 @@ internal sealed partial class Cities
         }
     }
 
-    /// <summary>The prize that the player's row on the list of the city's fighters has promised him.</summary>
+    /// <summary>The prize for a fighter's points. Devices calculate it in the same way for the list of the city's fighters.</summary>
     private static BSONObject Prize(BSONObject fighter)
     {
         var (settings, palace) = (CityPlace.Settings, "th" + Math.Max(1, fighter.Long("data", "palaceLv")));
@@ -38,8 +38,8 @@ internal sealed partial class Cities
     }
 
     /// <summary>
-    /// Sends a message to the conquerors of a city and to all members of the best conqueror's brotherhood. For these members, it contains time sand. A member
-    /// who is a conqueror himself gets a single message.
+    /// Sends a message to the conquerors of a city and to all members of the best conqueror's brotherhood. The members also get time sand with it. Nobody gets
+    /// two messages.
     /// </summary>
     private void TellConquest(CityPlace place, List<PlayerLine> conquerors, long at)
     {

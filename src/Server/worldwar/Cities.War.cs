@@ -98,7 +98,7 @@ internal sealed partial class Cities
         world.Store.Keep(Siege.Kind, place.Id, record);
     }
 
-    /// <summary>The siege during the given window. It begins when the first army comes.</summary>
+    /// <summary>Finds the city's siege in the given window, or begins it.</summary>
     private (Siege Siege, BSONObject Record) Besiege(CityPlace place, BSONObject city, long opening)
     {
         if (world.Store.Find(Siege.Kind, place.Id) is { } known && known.Long("opens") == opening) return (new Siege(world, place, city, known), known);
@@ -109,7 +109,7 @@ internal sealed partial class Cities
         return (siege, record);
     }
 
-    /// <summary>A computer player who holds the city may help its garrison. The soldiers whom he sends are worth less than a third of it.</summary>
+    /// <summary>A computer player who holds the city may help its garrison. The soldiers whom he sends are worth less than a third of the garrison.</summary>
     private void Reinforce(CityPlace place, Siege siege, BSONObject city, long opening)
     {
         const double MostSent = 0.2, MostBeside = 0.3;

@@ -14,7 +14,7 @@ internal sealed partial class Cities
 
     private readonly World world;
 
-    /// <summary>All records as text, and the time at which the next city closes, when they become outdated. Null after a record has changed.</summary>
+    /// <summary>All records as text. They become outdated at the time "Until", when the next city closes. Null after a record has changed.</summary>
     private (BSONObject Records, long Until)? all;
 
     public Cities(World world)
@@ -34,14 +34,14 @@ internal sealed partial class Cities
     internal static string NationOf(BSONObject holder) => (holder["brotherhoodNation"] ?? holder["nation"]).Text();
 
     /// <summary>
-    /// The live records of these cities as clients get them. The time at which each city opens depends on the clock. Everything else is stored in the form in
-    /// which it is sent.
+    /// The records of these cities as clients get them. The time at which each city opens depends on the clock, so it is added here. Everything else is stored
+    /// in the form in which it is sent.
     /// </summary>
     public BSONObject Records(IEnumerable<string> ids) =>
         Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
 
     /// <summary>
-    /// The live records of all cities. Each player asks for them when his game starts, and after a restart of the server thousands do so at once.
+    /// The records of all cities. Each player's game asks for them when it starts, and after a restart of the server thousands do so at once.
     /// </summary>
     public BSONObject All()
     {

@@ -60,11 +60,11 @@ public sealed class CityIndex
         world.Store.Ask("SELECT city, nation FROM cityRows WHERE place = 0", static row => (City: row.GetString(0), Nation: row.GetString(1)))
             .Count(static held => CityPlace.All.GetValueOrDefault(held.City) is { IsCapital: true } capital && capital.Nation != held.Nation);
 
-    /// <summary>The players who hold most of the world, by how much their cities count.</summary>
+    /// <summary>The players whose cities have the highest total score, best first.</summary>
     internal List<Scored> BestPlayers(int count) => world.Store.Ask(
         "SELECT player, sum(score) AS score FROM cityRows GROUP BY player ORDER BY score DESC, player LIMIT $0", static row => new Scored(row.GetString(0), row.GetInt64(1)), count);
 
-    /// <summary>The brotherhoods that hold most of the world, by how much their cities count, and these cities.</summary>
+    /// <summary>The brotherhoods whose cities have the highest total score, best first, each with the ids of its cities.</summary>
     internal List<Scored> BestBrotherhoods(int count) => world.Store.Ask("""
         SELECT brotherhood, sum(score) AS score, group_concat(city) FROM cityRows WHERE brotherhood IS NOT NULL
         GROUP BY brotherhood ORDER BY score DESC, brotherhood LIMIT $0
@@ -76,7 +76,6 @@ public sealed class CityIndex
 
     private bool Holds(string nation, string? city) => city is not null && NationOf(city) == nation;
 
-    /// <summary>The player's cities with their levels.</summary>
     internal List<(string City, int Level)> Levels(string player) =>
         world.Store.Ask("SELECT city, lv FROM cityRows WHERE player = $0", static row => (row.GetString(0), row.GetInt32(1)), player);
 

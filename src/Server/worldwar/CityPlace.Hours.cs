@@ -6,14 +6,14 @@ namespace Quorvel.Server;
 /// <summary>The hour at which each city opens. Wherever a player lives, at least one city in his list of near cities is open at any time.</summary>
 public sealed partial class CityPlace
 {
-    /// <summary>The part of a day from one city's hour to the next one's. Such steps spread any number of cities evenly over the day.</summary>
+    /// <summary>The time from one city's hour to the next city's, as a part of a day. Steps of this size spread any number of cities evenly over the day.</summary>
     private const double GoldenStep = 0.6180339887;
 
     private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
 
     /// <summary>
-    /// Chooses the hours. At first, neighboring cities open at hours that are far apart. Then each city, beginning with those on the shortest lists, moves to
-    /// the hour that fills the most gaps in the lists that it is on.
+    /// Chooses the hours. First, neighboring cities get hours that are far apart. Then cities move to other hours until every list of near cities has something
+    /// open at any time. The cities on the shortest lists move first.
     /// </summary>
     private static Dictionary<string, CityPlace> Spread()
     {
@@ -41,7 +41,7 @@ public sealed partial class CityPlace
         }
     }
 
-    /// <summary>A bit for each hour of the day in which the city is open if it opens at the given hour.</summary>
+    /// <summary>The hours in which the city is open if it opens at the given hour, with one bit for each hour of the day.</summary>
     private int OpenFrom(int hour)
     {
         var open = ((1 << (int)(Window / Hour)) - 1) << hour;
@@ -58,7 +58,7 @@ public sealed partial class CityPlace
         return near[..Math.Clamp(near.Count - 1, 0, DataEngine.MostNear)];
     }
 
-    /// <summary>A number made of the bits of latitude and longitude alternately. Cities that follow each other by this number are near each other.</summary>
+    /// <summary>A number in which the bits of latitude and longitude alternate. When cities are sorted by it, neighbors are close together in the list.</summary>
     private long Region
     {
         get

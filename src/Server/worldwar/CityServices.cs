@@ -16,7 +16,7 @@ internal sealed class CityServices(World world)
     private void GetCities(Request request, BSONObject reply)
     {
         world.Cities.Advance();
-        // All of the world's cities are fought over, so every one is major.
+        // "majorCitiesData" must contain every city, because a device's lists end at the first city without a record.
         Tell(request, reply, Row.Of(("nearbyCitiesData", Asked(request.Tree("query")["NearbyUCIDList"])), ("majorCitiesData", world.Cities.All())), withRanks: true);
     }
 

@@ -25,7 +25,7 @@ public sealed class GeographyTables
         }
     }
 
-    /// <summary>The key of the tables that are packaged with the program, which the server uses unless its settings contain a different one.</summary>
+    /// <summary>The key of the tables that are packaged with the program. The server uses it unless its settings contain a different one.</summary>
     public static string PackagedKey { get; } = ReadPackagedKey();
 
     public string FileKey { get; }

@@ -1,6 +1,6 @@
 namespace Quorvel.Server;
 
-/// <summary>Draws that come out the same for the same city and day, on every run of the server.</summary>
+/// <summary>Random numbers that depend only on the city and the day, so they are the same after a restart of the server.</summary>
 internal sealed class Luck
 {
     private ulong state;
@@ -11,7 +11,7 @@ internal sealed class Luck
         foreach (var letter in id) state = (state ^ letter) * 0x100000001B3;
     }
 
-    /// <summary>The next number drawn, at least 0 and below 1.</summary>
+    /// <summary>The next number, at least 0 and below 1.</summary>
     public double Next()
     {
         state += 0x9E3779B97F4A7C15;

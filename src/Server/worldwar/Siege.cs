@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The fight for a city during one of its windows, if a player takes part or has something to lose. The garrison's losses last until the window closes.
+/// The fight for a city during one of its windows, if people hold the city or attack it. The garrison's losses last until the window closes.
 /// </summary>
 internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONObject tree)
 {
@@ -78,7 +78,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         attacker.ComeHome(soldiers);
     }
 
-    /// <summary>The attack of a computer player. His army is the full garrison, with the number of soldiers multiplied by "force".</summary>
+    /// <summary>Lets a computer player attack. His army is a copy of the full garrison, with the number of soldiers multiplied by "force".</summary>
     public void Storm(Player stranger, double force, long at)
     {
         var army = Garrisons.Of(place.Stars);

@@ -11,7 +11,7 @@ internal sealed class Strangers
     /// <summary>How many nations around a city send armies there.</summary>
     private const int Around = 8;
 
-    /// <summary>If no player fights for a town, computer players attack it in only one of this many windows.</summary>
+    /// <summary>If people neither hold nor attack a town, computer players attack it less than once in this many windows.</summary>
     private const int Calm = 15;
 
     private static readonly ConcurrentDictionary<string, string[]> neighbours = [];
@@ -38,11 +38,11 @@ internal sealed class Strangers
 
     public bool Include(string player) => ids.Contains(player);
 
-    /// <param name="Force">The worth of his army, as a multiple of the garrison's.</param>
-    /// <param name="Destroyed">The part of the garrison that he destroys when he meets nobody else.</param>
+    /// <param name="Force">The worth of the attacker's army, as a multiple of the garrison's.</param>
+    /// <param name="Destroyed">The part of the garrison that he destroys. It counts only if no people are involved; otherwise the battle is fought out.</param>
     public readonly record struct Attacker(long At, PlayerLine Player, double Force, double Destroyed);
 
-    /// <param name="isContested">Whether a player holds the city or fights for it. Then more computer players come.</param>
+    /// <param name="isContested">Whether people hold the city or attack it. Then more computer players come.</param>
     public List<Attacker> Of(CityPlace place, long opening, bool isContested)
     {
         var luck = new Luck(place.Id, opening);
@@ -62,7 +62,7 @@ internal sealed class Strangers
     public List<PlayerLine> Conquerors(CityPlace place, BSONObject city, List<Attacker> attackers, long opening)
     {
         var (luck, holder) = (new Luck(place.Id, ~opening), city.Must("ownerInfo3"));
-        // Natives soon win back what strangers have taken.
+        // Natives soon win back a great city that foreigners have taken.
         if (place.IsGreat && holder.Count > 0 && Cities.NationOf(holder) != place.Nation)
             return luck.Next() < 0.4 || opening - city.Long("occupyTime3") > 3 * Day / 2 ? Natives(place) : [];
         if (place.IsCapital) return luck.Next() < Weakness(place) && Somebody(place, luck) is { } one ? [one] : [];
@@ -88,7 +88,8 @@ internal sealed class Strangers
     }
 
     /// <summary>
-    /// How likely a capital is to fall in a window without players. A few capitals are always in foreign hands, more often those of nations that have players.
+    /// How likely a capital is to fall in a window in which only computer players attack it. This keeps a few capitals in foreign hands at any time. The capital
+    /// of a nation that people play for falls more often.
     /// </summary>
     private double Weakness(CityPlace place) =>
         (taken ??= world.CityIndex.ForeignCapitals()) >= 9 ? 0 : people.Contains(place.Nation) ? 0.1 : taken < 6 ? 0.05 : 0.02;
@@ -96,7 +97,7 @@ internal sealed class Strangers
     /// <summary>Must be called when a capital has changed hands. The capitals in foreign hands are then counted again.</summary>
     public void CountCapitals() => taken = null;
 
-    /// <summary>The part of an enemy that an army destroys in an average battle, by its worth compared with the enemy's.</summary>
+    /// <summary>The part of its enemy that an army destroys in an average battle. "force" is the army's worth as a multiple of the enemy's.</summary>
     private static double Share(double force) => force < 1 ? 0.17 * force : 0.17 + 0.47 * (force - 1);
 
     /// <summary>A computer player of a nation near the city, or null.</summary>

@@ -14,7 +14,7 @@ public class FirstMinutesTests
         Assert.Contains(player.Deeds, deed => deed.Text == "upgrades Barrack to 2");
         Assert.InRange(player.LongestWait.Seconds, 0, 45);
 
-        // The player has opened his first chest after twelve minutes.
+        // Twelve minutes after the start, the player has opened his first chest.
         player.Play(7);
         Assert.Contains(player.Deeds, deed => deed.Text == "empties a matchChest");
     }

@@ -31,7 +31,7 @@ public class GameTablesTests
             Assert.Contains(scroll["com2"].str, names);
             Assert.NotEqual(scroll["com1"].str, scroll["com2"].str);
         });
-        // No scroll may ever be removed, as players may have copies of it.
+        // No scroll may ever be removed, because players may have copies of it.
         Assert.True(scrolls.Count >= 82 + 17 && Section("CompoundScrolls").Count >= 50);
         Assert.Equal(GameTables.Items.Length, GameTables.Items.Distinct().Count());
         Assert.All(Section("Buildings")["Barrack"].list, row => Assert.True(units.HasField(row["unlockUnit"].str)));
@@ -53,7 +53,7 @@ public class GameTablesTests
             var unit = Section("Units")[name];
             Assert.Equal(name, Names.PhasesOf(unit["unitType"].str)[(int)unit["unitPhase"].n - 1]);
         }
-        // A unit's worth follows from its place in the army's table, so the barracks must unlock the units in the same order.
+        // A unit's strength depends on its position in the table "Army", so the barracks must unlock the units in the same order.
         Assert.Equal(Section("Units").keys, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str));
     }
 
@@ -99,7 +99,7 @@ public class GameTablesTests
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
             if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
 
-        // A new thing that nobody has translated yet has the name from its table in every language.
+        // Names without a translation appear in English, so each Chinese name must contain a Chinese character.
         texts.init("CN", null);
         Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}: add it to its theme's texts in src/Client"));
     }
@@ -172,7 +172,7 @@ public class GameTablesTests
 
     /// <summary>Spies cost material and time sand, of which a grown city has too much. What they bring back should be worth a visit to their house.</summary>
     [Fact]
-    public void A_march_of_all_spies_brings_about_an_hours_income()
+    public void A_march_of_all_spies_earns_roughly_an_hours_income()
     {
         var buildings = Section("Buildings");
         for (var level = 1; level <= 10; level++)
@@ -207,9 +207,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>
-    /// If orange scepters came earlier, they would pile up for weeks. No VIP level may give them before the palace allows them.
-    /// </summary>
+    /// <summary>Orange scepters that the king can't use yet would pile up for weeks. Even a high VIP level must not bring them early.</summary>
     [Fact]
     public void Orange_scepters_dont_come_before_the_king_can_use_them()
     {
@@ -263,8 +261,8 @@ public class GameTablesTests
     }
 
     /// <summary>
-    /// A player can buy the items that a scroll needs with gems. They cost as many gems as their value in money does in the shop, so an item must sell
-    /// for less than that value.
+    /// Players can pay gems for whatever they lack to activate a scroll. The gems are calculated from its value in money. If it sold for more than this
+    /// value, players could make a profit.
     /// </summary>
     [Fact]
     public void Nothing_that_was_bought_sells_for_more_than_it_cost()

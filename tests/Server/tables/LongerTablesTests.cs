@@ -34,11 +34,12 @@ public sealed class LongerTablesTests
         Worlds.Anew(Play, world.Path, device.Path);
     }
 
-    /// <summary>Plays in a world with longer tables.</summary>
+    /// <summary>Plays in a world with longer tables: first on a device that played there before, then as a newcomer.</summary>
+    /// <param name="before">The folder of the device that played before.</param>
     internal static void Play(string world, string before)
     {
         MoreRows.Add(
-            // The names begin with "Longer", as a designer may use "ArcherRage" and the like one day.
+            // The names begin with "Longer" because a designer may use "ArcherRage" and the like one day.
             (scrolls.Behind, $"{scroll}  LongerSweep  Archer  Gossamer  YewWood  150  10  atkSplash  1"),
             (scrolls.Behind, $"{rageScroll}  LongerRage  Archer  Gossamer  Feather  150  10  rage  1"),
             (compounds.Behind, $"{compound}  LongerLuck  Archer  Gossamer  Feather  1000  60  LongerSweep  LongerRage  atkCriticalOdd  2"),
@@ -229,7 +230,6 @@ public sealed class LongerTablesTests
             Assert.True(client.Shows("rewardUI"));
         }
 
-        /// <summary>Presses something in a list.</summary>
         private void Press(SceneObject item)
         {
             item.GetInParents<ScrollView>().ScrollTo(item);

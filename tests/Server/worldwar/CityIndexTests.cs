@@ -15,7 +15,7 @@ public sealed class CityIndexTests
         var oak = world.Do(() => world.Players.Find(first.Uuid).Brotherhood);
         var (one, two) = (GeographyTables.CapitalId("FR"), GeographyTables.CapitalId("JP"));
 
-        // Nobody in a new world belongs to these nations.
+        // X1 and X2 aren't real nations, so the index can have them only from these records.
         Take(one, "{\"nation\":\"X2\",\"brotherhoodNation\":\"X1\"}", first, second);
         Take(two, "{\"nation\":\"X2\"}", second, first);
         Assert.Throws<InvalidOperationException>(() => world.Do(() => { Take(two, "{}"); throw new InvalidOperationException(); }));

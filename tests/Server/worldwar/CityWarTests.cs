@@ -49,7 +49,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((player.Name, "FR", 0), (city["ownerInfo3"]["username"].str, city["ownerInfo3"]["brotherhoodNation"].str, city["battleScore"].Count));
         Assert.True(city["pu2"].n > server.Now);
         var mail = Mail(player);
-        // The letter about the victory contains the player's share of the brotherhood's spoils.
+        // The time sand for all members of the brotherhood comes with the letter about the victory, not in a second letter.
         Assert.True(mail.Single(message => message["msgType"]?.str == "CityOccupied")["rewards"]["timeSand"].n > 0);
         Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroCityRewards");
         var share = mail.Single(message => message["msgType"]?.str == "CityRankRewards");
@@ -81,7 +81,7 @@ public sealed class CityWarTests : IDisposable
         for (var times = 0; times < 2; times++) Assert.Equal("success", Order(player, town, 1500)["request"].str);
         Assert.Single(Live(town.Id)["battling"].list);
 
-        // An army that comes too late or has no brotherhood goes home at once, without losses.
+        // An army goes home at once, without losses, if its player has no brotherhood or if it comes too late.
         var stranger = server.Guest();
         Assert.Equal("failed", Send(stranger, town, 50)["request"].str);
         Assert.Equal(50, Home(stranger));
@@ -92,10 +92,10 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// The player's connection was cut when he ordered the army. He may open his game again as late as the next day, when the city is open again.
+    /// The player's connection was cut when he ordered the army. The order may reach the server hours later, when he has other plans for his soldiers.
     /// </summary>
     [Theory, InlineData(1, "success", 1), InlineData(6, "failed", 0)]
-    public void An_army_that_was_ordered_long_ago_stays_at_home(int minutes, string answer, int armies)
+    public void An_army_marches_only_if_its_order_is_at_most_a_few_minutes_old(int minutes, string answer, int armies)
     {
         player.Beat($$$"""
             "orders":{"march":{"command":"uploadCityBattleDetails","request":{},"takes":{"tsCost":20000,"units":{"navy":{"own":1} } },"at":{{{server.Now - minutes * Minute}}} } }
@@ -105,7 +105,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_sent_to_a_city_make_no_match_easier()
+    public void Opponents_in_a_match_are_no_weaker_while_the_players_soldiers_are_away_at_a_city()
     {
         Send(player, town, 1500);
         var match = player.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
@@ -122,7 +122,7 @@ public sealed class CityWarTests : IDisposable
         var rival = Fighter("Elm");
         server.Now += Day;
         Open(town);
-        // The rival meets the soldiers whom the holder has sent before he meets the garrison.
+        // The rival first has to fight the soldiers whom the holder has sent, and then the garrison.
         Assert.Equal("success", Send(player, town, 300)["request"].str);
         Assert.Equal("success", Send(rival, town, 6000)["request"].str);
         server.Now += Minute;
@@ -137,8 +137,8 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Four players attack a town at random moments of three days, or guard it when they hold it. Each soldier must be home or at the town, or be
-    /// reported to his owner as fallen.
+    /// For three days, four players send soldiers to a town at random moments, to attack it or, if they hold it, to guard it. Each soldier must be home or
+    /// at the town, or be reported to his owner as fallen.
     /// </summary>
     [Fact]
     public void No_soldier_is_lost_or_doubled_at_a_city()
@@ -179,7 +179,6 @@ public sealed class CityWarTests : IDisposable
         Assert.True(fallen > 1000);
     }
 
-    /// <summary>A player's cities count for the brotherhood that he belongs to, and bear its emblem.</summary>
     [Fact]
     public void A_city_shows_the_brotherhood_that_its_holder_belongs_to_now()
     {
@@ -210,7 +209,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// The brotherhood was founded by a guest. When he chooses a name, he also chooses the nation, for himself and for everybody whom he leads.
+    /// The brotherhood was founded by a guest. When he chooses a name, he also chooses a nation, for himself and for his brotherhood.
     /// </summary>
     [Fact]
     public void A_brotherhood_whose_president_changes_his_nation_takes_its_members_cities_along()
@@ -326,7 +325,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     [Fact]
-    public void A_beaten_city_that_a_holder_defends_is_fought_for_again()
+    public void A_beaten_city_can_be_fought_for_again_after_a_holder_has_sent_soldiers()
     {
         var holder = Fighter("Elm");
         var held = Live(town.Id).Copy().Set(("ownerList3", Row.List(holder.Uuid)));
@@ -359,7 +358,7 @@ public sealed class CityWarTests : IDisposable
             Assert.Equal((-200, -sand, -3 * gems), (back["units"]["navy"]["own"].n, back["tsCost"].n, back["gem"].n));
         }
 
-        // A player with a great city pays more. Older versions of the game don't know that, so the server accepts the lower price from them.
+        // A march costs more for players with large stores. Older versions of the game don't know that, so the server accepts the lower price from them.
         player.Beat("\"buildings\":{\"palaceLv\":10,\"barrackLv\":20},\"timeSand\":{\"curPoints\":800000,\"maxPoints\":800000}");
         server.World.Do(() => server.World.Store.Remove("former", player.Uuid));
         Assert.Equal("success", Send(player, town, 200, sand: way)["request"].str);
@@ -373,7 +372,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Each device must get the records of all cities, complete with their lists, because the list on its screen ends at the first city without one.
+    /// Each device must get a complete record of every city, because the lists on its screen end at the first city without a record.
     /// </summary>
     [Fact]
     public void After_a_month_cities_have_changed_hands_but_no_nation_holds_them_all()
@@ -411,7 +410,7 @@ public sealed class CityWarTests : IDisposable
         });
         server.Restart();
 
-        // An army that comes now joins the siege, which goes on when the window of the new hour ends.
+        // An army that comes now joins the siege. By the new hour, the city closes 30 minutes before the siege ends.
         Assert.Equal("success", Send(player, town, 50)["request"].str);
         server.Now += 90 * Minute;
         Assert.Equal(0, Home(player));
@@ -420,7 +419,6 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(player.Uuid, Live(town.Id)["ownerList3"][0].str);
     }
 
-    /// <summary>Wherever somebody lives, one of the cities that his device lists as near can be attacked.</summary>
     [Fact]
     public void Something_is_open_near_every_capital_at_any_time()
     {
@@ -466,7 +464,7 @@ public sealed class CityWarTests : IDisposable
     private static BSONObject Order(Device device, CityPlace city, int ships, int illusions = 0) =>
         device.Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{city.Id}\",\"type\":\"player\",\"deployMulti\":{illusions},{Army(ships)}");
 
-    /// <summary>How many ships have come home since the player last looked.</summary>
+    /// <summary>How many ships have come home since the last call.</summary>
     private long Home(Device device) => -Mail(device).Sum(message => message["reduceData"]?["units"]?["navy"]?["own"].n ?? 0);
 
     private List<BSONObject> Mail(Device device)

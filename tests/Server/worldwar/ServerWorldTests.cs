@@ -125,7 +125,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void A_city_without_a_shield_is_raided_in_the_end()
+    public void A_city_without_a_shield_is_raided_sooner_or_later()
     {
         player.Beat("\"buildings\":{\"palaceLv\":3}");
         server.Arm(player, Army(200));
@@ -181,7 +181,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_gets_around_a_shield_or_fights_more_of_a_war_than_his_share()
+    public void Nobody_gets_around_a_shield_or_attacks_more_than_three_times_in_a_brotherhood_war()
     {
         var other = server.Guest();
         other.Ask("ServiceProtect", "\"mode\":\"start\",\"addHours\":8");
