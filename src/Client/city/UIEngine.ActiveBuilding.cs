@@ -30,8 +30,8 @@ public partial class UIEngine
 
     public virtual string getActiveBuildingBoostLeft()
     {
-        var seconds = (boostedUntil() - i.d.serverTime) / 1000;
-        return boostedUntil() <= i.d.serverTime ? text("NotBoosting") : $"{text("Boost100")} {seconds / Hour}:{seconds % Hour / Minute}:{seconds % Minute}";
+        var left = boostedUntil() - i.d.serverTime;
+        return left <= 0 ? text("NotBoosting") : $"{text("Boost100")} {left / Hour}:{left % Hour / Minute}:{left % Minute / Second}";
     }
 
     public virtual string getActiveBuildingType() => active.Text("type");

@@ -26,7 +26,7 @@ public class ArenaTime : GameBehaviour
             shown = i.activeUAID;
             arenaTitle.Value = u.getArenaTitle(arena["ctl"]);
         }
-        var runs = left > (isNew ? 0 : -Ending);
+        var runs = left > (isRunning && !isNew ? -Ending : 0);
         if (runs) u.showCountdown(timeLeft, Math.Max(0, left));
         else if (isNew || isRunning)
         {

@@ -100,6 +100,8 @@ public class TextGetterTests
 
         ui.activeBuildingID = "2";
         Assert.Equal(("+21,600/Hour", "+21,600/Hour"), (ui.getActiveBuildingProduction(), ui.getCurrentTimesandProduction()));
+        ui.i.d.db["playerInfo"]["timeSand"].SetField("doubleUntil", 1_000_007_265_000);
+        Assert.Equal("Boost100 2:1:5", ui.getActiveBuildingBoostLeft());
     }
 
     [Fact]
