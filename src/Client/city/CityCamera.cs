@@ -6,13 +6,13 @@ namespace Quorvel.Client;
 /// <summary>Drags the land along with the pointer, and zooms it by wheel or pinch. Its edges never come into view.</summary>
 public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 {
-    /// <summary>The zooms at which the view comes to rest. Pictures need no stretching there, so they are sharp and drawn fast.</summary>
+    /// <summary>The zoom levels at which the view comes to rest. Pictures need no stretching there, so they are sharp and drawn fast.</summary>
     private static readonly float[] levels = [MathF.Sqrt(0.5f), 1, MathF.Sqrt(2)];
 
     /// <summary>The share of the distance that is still left after the view has moved for a second.</summary>
     private const float Haste = 0.0005f;
 
-    /// <summary>The seconds in which gliding land loses two thirds of its speed, and the units per second below which it stops.</summary>
+    /// <summary>How many seconds it takes the gliding land to lose two thirds of its speed, and the speed in units per second below which it stops.</summary>
     private const float GlideTime = 0.22f, Slowest = 10;
 
     private Camera camera;
@@ -84,7 +84,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         if (momentum.SecondsAlone(seconds) is > 0 and var alone && momentum.Speed != default) Glide(alone);
     }
 
-    /// <summary>Stops gliding land at a press, so that what the player presses doesn't move away from under his finger.</summary>
+    /// <summary>If the land is still gliding when the player presses, stops it, so that nothing moves away from under his finger.</summary>
     private void Catch(PointerEvent pointer) => momentum.Stop();
 
     private void Glide(float seconds)

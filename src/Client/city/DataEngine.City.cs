@@ -23,7 +23,7 @@ public partial class DataEngine
     /// <summary>How many buildings may be under construction at the same time.</summary>
     public virtual int getBuildingMaxUpgrade() => d.db.Int("buildings", "maxUpgrade") + d.db.Int("Buildings", "Palace", "lv" + d.db.Int("buildings", "palaceLv"), "moreWorks");
 
-    /// <summary>The building of a type that has the highest level; null if there is none.</summary>
+    /// <summary>Of the buildings of this type, the one with the highest level; null if there is none.</summary>
     public XSONObject bestBuilding(string type)
     {
         var (buildings, best) = (d.db.At("buildings"), (XSONObject)null);

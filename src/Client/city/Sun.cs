@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Latitude and longitude, in radians, of the place on earth where the sun is at the zenith. They determine where it is night on the world map.
+/// Latitude and longitude, in radians, of the place on Earth where the sun is at the zenith. They determine where it is night on the world map.
 /// </summary>
 public readonly record struct Sun(float Latitude, float Longitude)
 {

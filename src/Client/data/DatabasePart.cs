@@ -2,8 +2,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// One of the 28 top-level parts of the player database, each saved in files of its own. Changes to the player's data are saved
-/// automatically, except in the city cache. The list below also says which parts are uploaded to the server. Don't add parts: a city
-/// doesn't open if its folder lacks a part's file. New data belongs in "playerInfo".
+/// automatically, except in the city cache. The list below also says which parts are uploaded to the server. Don't add parts: the cities
+/// that players already have would lack the new part's file, and wouldn't open. New data belongs in "playerInfo".
 /// </summary>
 public sealed class DatabasePart
 {
@@ -84,7 +84,7 @@ public sealed class DatabasePart
     internal static long AllWrites => Sum(savedByThemselves);
 
     /// <summary>
-    /// Like <see cref="AllWrites"/>, but counts only the parts that the server sends: what its replies change in them needn't be uploaded.
+    /// Like <see cref="AllWrites"/>, but counts only the parts that the server sends. What it has changed there needn't be sent back to it.
     /// </summary>
     internal static long WritesToldByServer => Sum(toldByServer);
 

@@ -4,7 +4,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Ends a service without any change. The client gets the reason, which must be one of those for which it has a text.</summary>
+/// <summary>
+/// Thrown to refuse a request. Nothing that the request has changed is kept. The client gets the reason, which must be one of those for which it has a text.
+/// </summary>
 internal sealed class Refusal(string reason) : Exception(reason)
 {
     private const int Most = 1000;

@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whom a search finds.</summary>
+/// <summary>The opponents that a player's search finds.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class OpponentListTests : IDisposable
 {
@@ -14,7 +14,7 @@ public sealed class OpponentListTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>This holds whatever the player's honor is, even if he is the strongest of all.</summary>
+    /// <summary>Whatever a player's honor is, and even if he is the strongest of all, he can choose between easy and hard opponents.</summary>
     [Theory, InlineData(1, 6, 0), InlineData(2, 60, 900), InlineData(8, 1500, 0), InlineData(20, 30_000, 4000)]
     public void Each_list_holds_weaker_equal_and_stronger_opponents(int barrack, long places, long honor)
     {
@@ -48,7 +48,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.True(found[^12..].Average() > 1.5 * found[..12].Average(), string.Join(' ', found));
     }
 
-    /// <summary>This holds even for a player with the largest army of all.</summary>
+    /// <summary>Even a player with the largest army of all sees new opponents first, and only then those he has already passed over.</summary>
     [Theory, InlineData(12, 4000), InlineData(21, 60_000)]
     public void Opponents_who_were_passed_over_come_last_but_do_come_again(int barrack, long places)
     {
@@ -69,7 +69,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.Subset(searches[0], Search().keys.ToHashSet());
     }
 
-    /// <summary>Otherwise, a strong player could send his soldiers away and be shown weak opponents.</summary>
+    /// <summary>A strong player mustn't be able to get weak opponents by sending his soldiers away.</summary>
     [Fact]
     public void A_player_of_great_honor_finds_no_newcomers_even_if_his_army_is_tiny()
     {

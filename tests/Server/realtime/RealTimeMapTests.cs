@@ -38,12 +38,12 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Name, server.Now.Value), (march["username"].str, march["startTime"].n));
         Assert.InRange(march["channelMarchEnd"].n - march["startTime"].n, 15 * Second, 180 * Second);
         Assert.Equal(3, Map()["player"]["cities"]["rallywest"]["deployData"]["units"]["Galley"]["own"].n);
-        // Soldiers on their way count, too.
+        // The list of rounds also counts soldiers who are on their way.
         Assert.Equal(5, Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(arena => arena["uaid"].str == match)["army"]["navy"]["own"].n);
         Assert.Equal(2, Map()["player"]["cities"][city]["marchData"][march["umid"].str]["units"]["Galley"]["own"].n);
     }
 
-    /// <summary>In the long rounds, often nothing happens for almost a minute.</summary>
+    /// <summary>In a long round, almost a minute often passes before anything happens on the map.</summary>
     [Fact]
     public void A_march_begins_when_it_is_ordered_even_if_nothing_has_happened_for_a_while()
     {
@@ -56,7 +56,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void A_free_city_is_taken_and_pays_every_quarter_of_an_hour()
+    public void Whoever_takes_a_free_city_is_paid_every_quarter_of_an_hour()
     {
         Still();
         Muster(player, 5);
@@ -83,7 +83,7 @@ public sealed class RealTimeMapTests : IDisposable
         March("camp", "rallywest", 5);
         var city = Free();
         March("rallywest", city, 5);
-        // Nobody is watching the map any longer.
+        // After the restart, nobody watches the map.
         server.Restart();
         server.Now += 3 * Minute;
         player.ShakeHands();
@@ -236,9 +236,9 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>As soon as the player is admitted, his device shows the city in his brotherhood's color, so he expects no fight there.</summary>
+    /// <summary>A new member's device shows his fellows' cities in the brotherhood's color at once, so he expects no fight there.</summary>
     [Fact]
-    public void An_army_joins_the_guards_of_a_city_if_its_player_and_the_holder_have_become_fellows_during_the_march()
+    public void An_army_joins_a_citys_guards_if_the_attacker_and_the_citys_holder_have_become_fellows_during_the_march()
     {
         var fellow = server.Guest();
         var brotherhood = Found(fellow);
@@ -255,7 +255,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_beaten_reads_how_many_fell_and_sees_the_others_come_back()
+    public void Whoever_is_beaten_reads_how_many_of_his_soldiers_fell_and_sees_the_survivors_come_back()
     {
         Map();
         Still();
@@ -296,9 +296,9 @@ public sealed class RealTimeMapTests : IDisposable
         long Others() => server.World.Do(() => server.World.Store.Find("rounds", match)["places"]).list.Sum(place => place["troops"].keys.Where(owner => owner != player.Uuid).Sum(owner => place["troops"][owner].list.Sum(static soldiers => soldiers.n)));
     }
 
-    /// <summary>The first one takes the city, and the second one finds it in a friend's hands.</summary>
+    /// <summary>When two members of a brotherhood attack a city, the first takes it, and the second finds it in a friend's hands.</summary>
     [Fact]
-    public void Two_fellows_who_reach_an_enemy_at_the_same_moment_dont_fight_each_other()
+    public void Two_fellows_who_reach_an_enemys_city_at_the_same_moment_dont_fight_each_other()
     {
         var fellow = server.Guest();
         Admit(fellow, Found(fellow), player);
@@ -368,8 +368,8 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// A device that fetches the map once and then hears all news has the same map as one that fetches it now, whether it belongs to the player, a
-    /// fellow or a stranger.
+    /// A device that has fetched the map once and has heard all news since then has the same map as one that fetches it now. The player, a fellow and a
+    /// stranger each have such a device.
     /// </summary>
     [Fact]
     public void News_keeps_a_devices_map_up_to_date()
@@ -406,7 +406,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void When_a_friend_takes_a_computer_players_seat_everybody_watching_sees_its_places_become_free()
+    public void When_a_newcomer_replaces_a_computer_player_everybody_watching_sees_the_cities_it_held_become_free()
     {
         using var link = new ArenaLink(server, player);
         var held = Held(link.Fetch(match));
@@ -420,7 +420,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void At_the_end_the_best_win_gems_and_all_soldiers_come_home()
+    public void At_the_end_all_soldiers_come_home_and_the_best_players_win_gems()
     {
         Muster(player, 50_000);
         March("camp", "rallywest", 50_000);
@@ -459,8 +459,8 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// Two armies march from the same place to the same free city. In 200 races, the one that was ordered first gets it, even if both orders came in the
-    /// same millisecond.
+    /// Two armies march from the same place to the same free city. In each of 200 races, the army that was ordered first gets the city, even if both orders
+    /// came in the same millisecond.
     /// </summary>
     [Fact]
     public void Of_two_armies_that_race_to_a_free_city_the_one_that_was_ordered_first_gets_it()
@@ -556,7 +556,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(("failed", second["channelMarchEnd"].n), (reply["request"].str, Map()["player"]["cities"][held]["marchData"][second["umid"].str]["channelMarchEnd"].n));
     }
 
-    /// <summary>Few attacks are aimed at players, but a player who spreads a handful of soldiers over half the world can't keep it.</summary>
+    /// <summary>Computer players rarely attack real ones, but a player who spreads a handful of soldiers over half the world can't keep it.</summary>
     [Fact]
     public void A_single_soldier_in_each_city_holds_no_empire()
     {
@@ -657,7 +657,7 @@ public sealed class RealTimeMapTests : IDisposable
         static IEnumerable<string> Listed(Device device) => device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.Select(arena => arena["uaid"].str);
     }
 
-    /// <summary>The other armies are far larger than the newcomer's. The list of rounds says so before he enters.</summary>
+    /// <summary>In a long round, the other armies are far larger than a newcomer's. The list of rounds tells him so before he enters.</summary>
     [Fact]
     public void In_a_long_round_a_newcomer_finds_a_small_city_and_can_keep_it()
     {
@@ -665,7 +665,7 @@ public sealed class RealTimeMapTests : IDisposable
         Muster(player, 20);
         Assert.True(Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(static arena => arena["arenaType"].str == "World")["rivals"].n > 20 * 100);
         var world = Join(player, "World-1");
-        // For six hours, the others fight over everything that is worth more.
+        // For six hours, the others fight over everything that is worth more than a small city.
         server.Now += 360 * Minute;
         var city = Free(id: world);
         Assert.Equal(1, Map(world)["cities"][city]["points"].n);

@@ -8,7 +8,7 @@ public sealed class ServerAccountTests : IDisposable
     private readonly TestServer server = new();
 
     [Fact]
-    public void A_guest_gets_a_whole_database_and_finds_his_keys_after_a_restart()
+    public void A_guest_gets_a_complete_database_and_finds_his_keys_after_the_server_restarts()
     {
         var device = new Device(server.Port);
         var player = device.Register();
@@ -50,7 +50,7 @@ public sealed class ServerAccountTests : IDisposable
     }
 
     [Fact]
-    public void A_registration_whose_reply_was_lost_finds_the_account_it_made()
+    public void Whoever_registers_again_because_the_reply_was_lost_gets_the_account_already_made()
     {
         var device = new Device(server.Port) { Password = "secret" };
         device.ShakeHands();
@@ -89,7 +89,7 @@ public sealed class ServerAccountTests : IDisposable
     public void Names_may_contain_the_invisible_characters_that_their_script_needs(string name) =>
         Assert.Equal("success", server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["request"].str);
 
-    /// <summary>When an emoji is removed, its invisible parts have to go, too.</summary>
+    /// <summary>When an emoji is removed, its invisible parts have to go, too. The heart stays, because it is a single char.</summary>
     [Theory, InlineData("Anna🕊\uFE0F", "Anna"), InlineData("👩\u200D❤\uFE0F\u200D👨 Anna", "❤\uFE0F Anna")]
     public void A_name_with_emoji_is_accepted_without_the_emoji(string typed, string name) =>
         Assert.Equal(name, server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{new UIEngine().censorInput(typed)}\",\"nation\":\"DE\"")["username"]?.str);

@@ -99,8 +99,8 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
     }
 
     /// <summary>
-    /// Lets pieces of the resource that the building has just earned fly up from it. A single piece isn't shown while the player seems to be away:
-    /// that saves drawing.
+    /// Shows what the building has just earned: pieces of the resource fly up from it. A single piece isn't shown while the player seems to be
+    /// away, which saves drawing.
     /// </summary>
     public void showIncome(string resource, int pieces)
     {

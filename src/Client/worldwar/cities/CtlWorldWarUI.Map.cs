@@ -4,14 +4,17 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world behind the lists: the cities of the list in the colors of the nations that hold them, the player's home and his armies.
+/// The world map behind the lists. It shows the cities of the open list in the colors of the nations that hold them, the player's home, and a sign at
+/// each city where he has soldiers or is under attack.
 /// </summary>
 public partial class CtlWorldWarUI
 {
-    /// <summary>Degrees of longitude shown around a place, and of the whole world.</summary>
+    /// <summary>How many degrees of longitude the map shows: only the area around a place, or the whole world.</summary>
     private const float Region = 48, World = 360;
 
-    /// <summary>The middle of the area that the bar and the card leave free, as fractions of the view's width and height.</summary>
+    /// <summary>
+    /// The middle of the area that isn't covered by the bar at the top or the card with the lists, as fractions of the view's width and height.
+    /// </summary>
     private static readonly Vector2 free = new(0.34f, 0.54f);
 
     [Scene] public WorldMap map;
