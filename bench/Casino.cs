@@ -6,8 +6,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Places many bets of each kind at each level, and measures how much of the stakes comes back. On average, a bet for gold must pay back less than it
-/// costs, even if the player sells all scrolls and items that he wins.
+/// Places many bets of each kind at each level, and measures how much of the stakes comes back. On average, a bet that is paid in gold must bring
+/// back less than it costs, even if the player sells all scrolls and items that he wins.
 /// </summary>
 static class Casino
 {

@@ -14,7 +14,7 @@ public sealed class TwoDevices : IDisposable
     private const long LongestBatch = 4 * Hour + 1000;
     private const int MailGems = 10, HiddenGems = 7;
 
-    /// <summary>How many items a gift to the brotherhood has, and how many points it earns there.</summary>
+    /// <summary>How many items a gift to the brotherhood consists of, and how many points it earns there.</summary>
     private const int GivenItems = 5, GiftPoints = 5000;
 
     /// <summary>The price of each purchase, in gems.</summary>
@@ -73,7 +73,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>What was lost or doubled, and in which session.</summary>
     public List<string> Faults { get; } = [];
 
-    /// <summary>Milliseconds of play that the next device didn't find, for each session that ended suddenly.</summary>
+    /// <summary>For each session that ended suddenly, how many milliseconds of play were missing on the next device.</summary>
     public List<long> Lost { get; } = [];
 
     /// <summary>How often each thing was done.</summary>
@@ -130,7 +130,7 @@ public sealed class TwoDevices : IDisposable
                     if (ClockJumps) JumpClock();
                     if (DiskFills && step == Sessions % 3) PlayOnFullDisk(minutes / 3);
                     player.Play(minutes / 3);
-                    // A full city may have had no room for the last building that he wanted.
+                    // A full city may have had no room for the last building that the player wanted.
                     client.UI.cancelPlacing();
                     CountLoot();
                     if (step == 0) Print();
@@ -162,7 +162,7 @@ public sealed class TwoDevices : IDisposable
             }
             else
             {
-                // Sometimes the player leaves in the middle of a battle. Then the next device books the battle's losses and loot.
+                // Sometimes the player quits the game in the middle of a battle. Then the next device applies the battle's losses and loot.
                 using (var player = new Newcomer(client) { BattleTime = 2 })
                     if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
                 game.Run(game.quitGame());
@@ -243,14 +243,14 @@ public sealed class TwoDevices : IDisposable
         return new State(game, hiddenRewards) { Spent = spent };
     }
 
-    /// <summary>Notes the hidden rewards that the server has for the player. It forgets them as soon as a device has uploaded them, so call this often.</summary>
+    /// <summary>Notes the player's hidden rewards. The server forgets each one as soon as an upload contains it, so call this often.</summary>
     private void NoteHiddenRewards() => server.World.Do(() =>
     {
         foreach (var letter in new[] { "messages", "paid" }.SelectMany(kind => server.World.Store.Find("mail", id)?[kind]?.list ?? []))
             if (letter.HasField("hide") && letter["rewards"] is { } rewards) hiddenRewards[letter.Text("umid")] = (rewards.Long("gem"), rewards.Long("vipPoints"));
     });
 
-    /// <summary>While nobody plays, an attack costs the player some soldiers. Whichever device comes next has to book the loss.</summary>
+    /// <summary>While nobody plays, an attack costs the player some soldiers. Whichever device comes next has to deduct them.</summary>
     private void Raid()
     {
         if (moments.Exists(state => state.Soldiers[0] < 2)) return;
@@ -345,7 +345,9 @@ public sealed class TwoDevices : IDisposable
         client.UI.unsetPopupUI();
     }
 
-    /// <summary>Gives the brotherhood some items. Holds the gate, as a frame does, so that no heartbeat uploads only a part of the changes.</summary>
+    /// <summary>
+    /// Gives the brotherhood some items. Holds <see cref="Database.gate"/>, as each frame does, so that no heartbeat uploads only a part of the changes.
+    /// </summary>
     private void Give()
     {
         lock (Database.gate) game.donateToBrotherhood(new XSONObject($$$"""{"resource":{},"scroll":{},"compoundScroll":{},"item":{"item1":{{{GivenItems}}}}}"""));
@@ -412,7 +414,7 @@ public sealed class TwoDevices : IDisposable
         var (gifts, coins, lent) = (db.Long("playerInfo", "broDonation"), db.Long("playerInfo", "broCoin"), db.Long("units", "broArmy", "own"));
         if (points != gifts * GiftPoints || coins != gifts + WaitingGifts(db)) Fault($"{gifts} gifts brought {points} points and {coins} coins");
         if (left + lent != lendable) Fault($"{lent} soldiers are lent and {left} left, of {lendable}");
-        // The borrowed soldiers fall in a battle, so that he can borrow again.
+        // The borrowed soldiers fall in a battle, so that the player can borrow again.
         server.Attack(id);
         db["units"].SetField("broArmy", XSONObject.obj);
         lendable = left;
@@ -487,7 +489,7 @@ public sealed class TwoDevices : IDisposable
     private void CheckUpload() => server.World.Do(() =>
     {
         var player = server.World.Players.Find(id);
-        // A battle that ended after the last heartbeat is booked on the next device.
+        // If a battle ended after the last heartbeat, its losses and loot are applied only on the next device.
         if (game.getAllAttackReports().list.Any(report => report.Flag("handled") && !player["playerInfo"]["syncKeys"].HasField(report.Text("urid")))) return;
         // If a building was finished after the last heartbeat, the next device finishes it, too. So everything that a new level changes is left out.
         var work = player["buildings"].keys.Select(key => player["buildings"][key]).Where(record => record.HasField("upgradeUntil"));
@@ -527,7 +529,7 @@ public sealed class TwoDevices : IDisposable
         {
             var db = game.d.db;
             Time = game.d.serverTime;
-            // What a battle has brought belongs to the account even before it is booked.
+            // A battle's losses and loot count from its end, even if the device hasn't applied them yet.
             var pending = db["battles"]["attackReports"].list.Where(report => !report.Flag("handled")).ToList();
             Soldiers = [.. Names.Units.Where(static unit => unit != Travellers).Select(unit => db.Long("units", unit, "own") - pending.Sum(report => report.Long("unitsLost", unit)))];
             var buildings = Enumerable.Range(1, db.Int("buildings", "buildingCount")).Select(id => db["buildings"][id.ToString()]).Where(record => record is not null).ToList();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A battle of history, against the computer.</summary>
+/// <summary>A battle from history, fought against the computer.</summary>
 public sealed class CampaignBattle : BattleKind
 {
     public override bool isOfferOpen => true;

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>For those who work on the tables of scrolls and items: logs names that don't exist, and pictures that are missing.</summary>
 public partial class DataEngine
 {
-    /// <summary>Also stores the ids of a scroll's parts in its row, as numbers.</summary>
+    /// <summary>Checks the tables, and stores the ids of each scroll's parts in its row, as numbers.</summary>
     public virtual void updateDBID()
     {
         check("Scrolls", "part1", "part2");

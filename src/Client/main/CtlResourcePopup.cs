@@ -20,7 +20,7 @@ public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
     }
 }
 
-/// <summary>How much of a resource the player has and has room for, what he earns, and which bonuses raise that.</summary>
+/// <summary>How much of a resource the player has, how much he has room for, how much he earns, and which bonuses raise his income.</summary>
 public class CtlResourcePopupDetails : LiveView
 {
     public bool isTimesand, isMoney, isMaterial, isCivilization;

@@ -25,7 +25,7 @@ public partial class Task
         }
     }
 
-    /// <summary>Opens the quests that require exactly this number. A player whose number jumps past it would otherwise never see them.</summary>
+    /// <summary>Opens the quests that require exactly this level. Without this call, a player who skips the level would never see them.</summary>
     public void openQuestsOf(string unlockObj, int unlockLv)
     {
         foreach (var key in Tasks.keys)
@@ -82,7 +82,7 @@ public partial class Task
         return row["unitPhase"].GetNumber() == i.d.db["units"][row["unitType"].str]["unitPhase"].GetNumber();
     }
 
-    /// <summary>Logs each name in the table of quests that the game doesn't know.</summary>
+    /// <summary>Logs each unknown name in the table of quests.</summary>
     public virtual void validTask() => i.guard(() =>
     {
         xDebug.Log(" task检查开始 ");

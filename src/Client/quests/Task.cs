@@ -71,7 +71,7 @@ public partial class Task
         i.timeTrace("getAllRewards 遍历总耗时");
     });
 
-    /// <summary>How much time sand all unclaimed rewards have together.</summary>
+    /// <summary>The total time sand in all unclaimed rewards.</summary>
     public virtual long getClaimableTimeSand() => tasks.keys.Where(IsClaimable).Sum(key => Tasks[key].Long("timeSand"));
 
     /// <summary>Whether a quest's reward can be claimed. If a release has removed the quest, it can't.</summary>
@@ -80,7 +80,10 @@ public partial class Task
 
     private void Tell(Booked booked) => u.tellClaimed(("timeSand", booked.TimeSand), ("gem", booked.Gems), ("exp", booked.Exp));
 
-    /// <summary>Pays a reward, and returns what was booked. Null when there was nothing to pay.</summary>
+    /// <summary>
+    /// Pays a quest's reward. Returns what the player really got, because he may not have room for all the time sand, or null if there was nothing
+    /// to pay.
+    /// </summary>
     private Booked? Pay(string key)
     {
         if (!IsClaimable(key)) return null;

@@ -8,7 +8,7 @@ public class CtlShieldShopUI : GameBehaviour
     [Scene] public SceneObject shieldCoverUI, vipShield;
     [Scene("shieldCountdown")] public Text shieldCountdownText;
 
-    /// <summary>The hours that the shield in the question would last, masked by <see cref="XSONObject.Encode(long)"/>.</summary>
+    /// <summary>How many hours the chosen shield lasts, masked by <see cref="XSONObject.Encode(long)"/>.</summary>
     public long xHours;
 
     private long second = -1;

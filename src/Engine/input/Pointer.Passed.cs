@@ -6,8 +6,8 @@ namespace Quorvel.Engine;
 public sealed partial class Pointer
 {
     /// <summary>
-    /// Late: for how many seconds such a place ignores presses. Own: for how many seconds after a press everything
-    /// that disappears counts as closed by that press.
+    /// Late: for how many seconds a place ignores presses after something has disappeared there. Own: for how many
+    /// seconds after a press everything that disappears counts as closed by that press.
     /// </summary>
     private const double Late = 0.5, Own = 0.3;
 

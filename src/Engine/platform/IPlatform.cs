@@ -18,12 +18,12 @@ public interface IPlatform
     bool KeepsSecrets { get; }
 
     /// <summary>
-    /// From <see cref="LowestQuality"/> to <see cref="HighestQuality"/>. Other values are changed to the nearest of the two. The lower the
-    /// quality, the fewer particles are thrown. In the lower half, no more than 30 pictures are shown each second.
+    /// The quality of the graphics, from <see cref="LowestQuality"/> to <see cref="HighestQuality"/>. A value outside this range becomes the
+    /// nearer of the two. The lower the quality, the fewer particles appear. In the lower half, no more than 30 frames are drawn each second.
     /// </summary>
     int Quality { get; set; }
 
-    /// <summary>The most pictures shown each second. 0 follows the display. The game's own clock doesn't depend on it.</summary>
+    /// <summary>The most frames drawn each second. 0 follows the display. The game's own clock doesn't depend on it.</summary>
     int FrameRate { get; set; }
 
     IClipboard Clipboard { get; }

@@ -12,7 +12,7 @@ internal static class Crowd
 
     private const int HonorPerStrength = 12;
 
-    /// <summary>What a computer player's army is usually worth, by his strength.</summary>
+    /// <summary>For each strength, what the army of a computer player is usually worth.</summary>
     private static long[] worths => field ??= [.. Enumerable.Range(0, Size).Select(static strength => Troops.Value(Army(strength, 100)))];
 
     private static readonly long fewest = Troops.Value(Troops.Make(1, 6));
@@ -40,7 +40,7 @@ internal static class Crowd
     /// <summary>A computer player's name. No two names are alike, and players of about the same strength have completely different ones.</summary>
     private static string Name(int strength) => First[strength % First.Length] + Second[(strength + strength / 60) % Second.Length];
 
-    /// <summary>The experience that a player usually has by the time he has such an army.</summary>
+    /// <summary>The experience that a player usually has by the time he has an army of these soldiers.</summary>
     public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
     /// <summary>
@@ -150,7 +150,7 @@ internal static class Crowd
 
     /// <summary>
     /// What a computer player can be robbed of. It grows more slowly than the armies: whoever wins an even fight gets back only part of what the fight has cost
-    /// him, and raids earn about a third as much as other deeds.
+    /// him, and raids bring in about a third of what a player earns by playing.
     /// </summary>
     private static BSONObject Purse(int palace, Random random, double share = 1) =>
         Row.Of(("curPoints", (long)(share * 150 * palace * palace * Math.Pow(Math.Max(3, palace) / 3.0, 1.65) * random.Next(60, 140))));

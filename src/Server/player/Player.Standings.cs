@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What prices depend on: the player's stores, palace and barracks, and how strong his soldiers are.</summary>
+/// <summary>A player's standing is what prices depend on: his stores, palace and barracks, and how strong his soldiers are.</summary>
 public sealed partial class Player
 {
     private const string Former = "former";

@@ -22,7 +22,7 @@ public sealed class Players
 
     public Player? Find(string? id) => Player.Find(world, id);
 
-    /// <summary>A player whose id comes from the server's own lists, so that he must exist.</summary>
+    /// <summary>A player whose id comes from the server's own lists, so he must exist.</summary>
     internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
     /// <summary>The account of that name, or null. Capital letters and blanks around the name make no difference.</summary>
@@ -63,7 +63,7 @@ public sealed class Players
     /// <summary>What lists show of all computer players, the most honored first.</summary>
     internal List<PlayerLine> ComputerLines() => index.ComputerLines();
 
-    /// <summary>The nations for which people play, not only computer players.</summary>
+    /// <summary>The nations that have at least one player who isn't a computer player.</summary>
     internal List<string> NationsOfPeople() => index.NationsOfPeople();
 
     /// <summary>Computer players of all strengths, the most honored first. In a large world, only some: at most twice as many as a new world has.</summary>
@@ -106,7 +106,7 @@ public sealed class Players
         proven[player.Id] = Quick(password, hash);
     }
 
-    /// <summary>Removes an account that nobody else has met.</summary>
+    /// <summary>Removes the account of a player whom nobody else has met.</summary>
     internal void Remove(Player player)
     {
         world.Arena.Forget(player);

@@ -61,7 +61,7 @@ public static class GameSettings
         return 20 + 10 * palace + 120 * grown * grown * grown;
     }
 
-    /// <summary>How much a player may loot in a day before he keeps only a part of it. The limit is about what his raids cost him in soldiers.</summary>
+    /// <summary>How much a player may loot in a day before he keeps only a part of the rest. The limit is about what his raids cost him in soldiers.</summary>
     private static Row.Cell DailyLoot(int palace)
     {
         var row = BSONObject.obj;

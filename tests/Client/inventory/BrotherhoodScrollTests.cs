@@ -28,7 +28,7 @@ public sealed class BrotherhoodScrollTests
     public BrotherhoodScrollTests() => game.r = link;
 
     [Fact]
-    public void Using_a_scroll_costs_the_brotherhoods_resources_and_strengthens_its_soldiers_at_once()
+    public void Using_a_scroll_costs_the_brotherhood_resources_and_strengthens_its_soldiers_at_once()
     {
         Assert.True(game.useBroScroll("scroll18").Flag("res"));
         Assert.Equal((8000, 800, 25, 15, 15), (game["brotherhood.money"], game["brotherhood.timeSand"], game["brotherhood.scrolls.scroll18.lv1Count"], game["brotherhood.items.item1.count"], game["brotherhood.items.item4.count"]));
@@ -41,7 +41,7 @@ public sealed class BrotherhoodScrollTests
         Assert.Equal((20, 0, 2, 5), (game["brotherhood.scrolls.scroll18.lv1Count"], game["brotherhood.scrolls.scroll19.lv1Count"], game["brotherhood.compoundScrolls.compoundScroll3.power"], game["brotherhood.units.lightInfantry.atkSpeed"]));
         Assert.Contains("\"com1ID\":\"scroll18\",\"com2ID\":\"scroll19\",\"scrollNeed\":5", link.Sent[1]);
 
-        // No copy of the second scroll is left.
+        // No copy of the scroll "Luck" is left.
         Assert.False(game.useBroCompoundScroll("compoundScroll3").Flag("res"));
         game.d.db["brotherhood"]["units"]["lightInfantry"].SetField("unitPhase", 0);
         Assert.False(game.useBroScroll("scroll18").Flag("res"));

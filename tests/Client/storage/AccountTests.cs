@@ -89,7 +89,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_whose_key_is_missing_for_a_while_keeps_his_folder_when_somebody_else_registers()
+    public void A_player_whose_key_file_is_missing_for_a_while_keeps_his_folder_when_somebody_else_registers()
     {
         account.Register();
         d.writeAuthToFile();

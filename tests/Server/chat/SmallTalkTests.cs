@@ -50,7 +50,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Half_of_the_remarks_are_news_and_no_remark_is_repeated_soon_in_any_channel()
+    public void Half_of_the_remarks_are_news_and_none_is_soon_repeated_even_in_another_channel()
     {
         server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now), ("TalkMission", server.World.Now))));
         for (var said = 0; said < 6; said++)
@@ -87,7 +87,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void The_lines_of_a_small_topic_take_turns()
+    public void A_topic_with_few_lines_uses_them_in_turn()
     {
         var lines = Lines("TalkHello").Select(static line => line["FR"].str).ToList();
         List<string> Greetings() => [.. Heard("Nation").Select(static message => message["Content"].str).Where(lines.Contains)];
@@ -155,7 +155,7 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Equal(texts.Count, texts.Distinct().Count());
     }
 
-    /// <summary>Everything said in the world's channel, except replies that only agree.</summary>
+    /// <summary>Everything said in the world's channel, except the general replies that fit any message.</summary>
     private List<string> Remarks => [.. Heard("World").Select(static message => message["Content"].str).Except(Lines("TalkReply").SelectMany(static line => line.list.Select(static text => text.str)))];
 
     private List<BSONObject> Heard(string channel) => [.. (channel == "World" ? player.Chat.worldMsgReceived : player.Chat.nationMsgReceived).list];

@@ -26,7 +26,7 @@ public abstract class MarkedWay : GameBehaviour
 /// </summary>
 public class Unlock : MarkedWay
 {
-    /// <summary>The path of this number in the player's database.</summary>
+    /// <summary>The path, in the player's database, of the number that has to grow.</summary>
     public string[] of = ["buildings", "palaceLv"];
 
     /// <summary>The level at which it opens, or the name of a setting that holds this level.</summary>
@@ -40,7 +40,9 @@ public class Unlock : MarkedWay
 
     private SceneObject[] seenAt;
 
-    /// <summary>How much of it the player knows to be open. The number is negative until he has looked at it.</summary>
+    /// <summary>
+    /// How much of it was open when this was last stored. The number is negative if that was announced and the player hasn't looked at it yet.
+    /// </summary>
     private int known => record.Int(Object.Name);
 
     private XSONObject record => i.d.db.At("playerInfo", "notice", CtlWaiting.Record);
@@ -121,7 +123,7 @@ public class WaitingBrotherhoodWar : MarkedWay
     public override bool calls => i.isBrotherhoodInWar() && i.isBrotherhoodWarCountdownAvaiable() && i.checkBroWarChance();
 }
 
-/// <summary>Goods for the king from the world's cities that the player holds.</summary>
+/// <summary>Loot from the world's cities that the player holds.</summary>
 public class WaitingCityLoot : MarkedWay
 {
     public override bool calls => i.isCityLootReady();

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world as it is now: land and sea, day and night, and the places that it is given. It has no controls and changes only when it gets
-/// something new to show. Everything but the signs is in pictures that other threads make; until new ones are ready, the old ones stay.
+/// A map of the world as it is now: land and sea, day and night, and the places passed to <see cref="Show"/>. It has no controls and changes only
+/// when there is something new to show. Everything but the signs is in pictures that other threads make; until new ones are ready, the old ones stay.
 /// </summary>
 public sealed class WorldMap : Graphic, ISizeListener
 {
