@@ -6,8 +6,9 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Writes a picture of each chosen look of a screen into the folder "screenshots", and one picture with all chosen looks of a theme, in the given sizes
-/// and languages. Screens and sprites are read straight from their files, so a change to them needs no build.
+/// Writes pictures of the game's screens into the folder "screenshots", in the given sizes and languages. Each chosen look of a screen, such as "empty" or
+/// "locked", gets a picture of its own, and another picture shows all chosen looks of a theme. Screens and sprites are read straight from their files, so a
+/// change to them needs no build.
 /// </summary>
 static class ScreenPictures
 {

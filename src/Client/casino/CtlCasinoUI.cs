@@ -14,7 +14,7 @@ public class CtlCasinoUI : LiveView
     [Scene] public SceneObject vipBetBtn;
     [Scene] public Text vipBetTitle;
 
-    /// <summary>Says how much the council adds to prizes of resources.</summary>
+    /// <summary>Says how much the council adds to the resources that the player wins.</summary>
     [Scene] public SceneObject casinoBuff;
     [Scene] public Text casinoBuffDesc;
 

@@ -16,7 +16,7 @@ public sealed partial class XSONObject
     private object above;
 
     /// <summary>
-    /// A path set by hand, and all parents of a node that has several. The references are weak, so that a reply's tree can be freed
+    /// A node's path, if it was set by hand, and all of the node's parents. The references are weak, so that a reply's tree can be freed
     /// even though the database has taken over its nodes.
     /// </summary>
     private sealed record Places(string Path, WeakReference<XSONObject>[] Parents)
@@ -125,7 +125,7 @@ public sealed partial class XSONObject
         }
     }
 
-    /// <summary>Marks a part when something inside it has changed, or when the part itself has been added, replaced or removed.</summary>
+    /// <summary>Marks a database part when something inside it has changed, or when the part itself has been added, replaced or removed.</summary>
     private static void RaisePart(XSONObject root, XSONObject part, XSONObject field, string name)
     {
         if (part is null && name != null) Raise(name);

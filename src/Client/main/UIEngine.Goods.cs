@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public FlyingGoods flyingGoods;
 
     /// <summary>
-    /// Lets goods fly from an object to their counters, which count up when the goods arrive. Call this in the frame in which the goods are booked.
+    /// Lets goods fly from an object to their counters, which count up when the goods arrive. Call this in the frame in which the player gets the goods.
     /// </summary>
     /// <param name="from">Where the goods come from: a button, a picture, or a building.</param>
     /// <param name="resources">"money", "material", "timeSand", "civilizationRes", "gem" or "honor". A resource without a counter doesn't fly.</param>
@@ -20,6 +20,6 @@ public partial class UIEngine
             if (ctlNormal?.getTally(resource) is { } tally && hasCome(resource, tally)) flyingGoods.Send(from, tally);
     }
 
-    /// <summary>Whether any of the resource can have been booked. A store that was already full takes nothing, so nothing flies to its counter.</summary>
+    /// <summary>Whether the player can have received any of the resource. If its store was already full, nothing flies to its counter.</summary>
     private bool hasCome(string resource, Tally tally) => new StoreRoom(i, resource).free > 0 || !tally.Knows(i.held(resource));
 }

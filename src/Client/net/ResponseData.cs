@@ -6,7 +6,7 @@ public partial class ResponseData
     /// <summary>The bytes after the length field.</summary>
     public byte[] rawBytes;
 
-    /// <summary>The secret part as received: enciphered, or the plain content of a file.</summary>
+    /// <summary>The secret part as received: encrypted, or the plain content of a file.</summary>
     public byte[] aesSecretBytes;
 
     public string stage;

@@ -17,7 +17,7 @@ public class CtlRewardUI : GameBehaviour
     /// <summary>Where the rewards came from. This decides which of the game state's lists is shown.</summary>
     public string rewardSourece = "";
 
-    /// <summary>The list that is shown. A caller whose source has no list sets it directly.</summary>
+    /// <summary>The list that is shown. If the game state has no list for the source, the caller sets this directly.</summary>
     public XSONObject pointer;
 
     [Scene] public SceneObject rewardObjList;
@@ -160,7 +160,7 @@ public class CtlRewardUIItem : GameBehaviour
                 break;
             case "scroll" or "item":
                 Show(u.getInventoryItemSprite(type, reward.Text("index")), u.getInventoryItemName(type, reward.Text("index")), u.getNumberText(total("")), "");
-                // The name alone is enough, because the picture shows whether it is a scroll or an item.
+                // The name is drawn without "(Scroll)" or "(Item)", because the picture shows which of the two it is.
                 rewardNameText.Instead = i.lng.getText(reward.Text("index") + "Name");
                 break;
             case "policyItem" or "equipmentItem" or "sceptre":

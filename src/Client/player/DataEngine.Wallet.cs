@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Client;
 
-/// <summary>Adds to the player's resources and takes from them. The caller must save the change, because the stores aren't saved automatically.</summary>
+/// <summary>Adds to the player's resources and takes from them. The caller must save afterwards, because many of these changes don't cause a save.</summary>
 public partial class DataEngine
 {
     public Random random = new();
@@ -15,7 +15,7 @@ public partial class DataEngine
 
     /// <summary>
     /// The factor by which prices from the tables rise if the player's store is larger than the size in
-    /// "priceStores". A price that is high for a newcomer should also matter to a great city.
+    /// "priceStores". A price that is high for a newcomer should also matter to a rich player.
     /// </summary>
     internal float priceGrowth(string resource) =>
         d.db.Long("gameSettings", "priceStores", resource) is > 0 and var store ? Math.Max(1, player.Long(resource, "maxPoints") / (float)store) : 1;

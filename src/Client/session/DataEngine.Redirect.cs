@@ -2,12 +2,12 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The server may send this build's players to another program.</summary>
+/// <summary>The server can send this build's players to another program.</summary>
 public partial class DataEngine
 {
     public volatile bool vantorRedirect;
 
-    /// <summary>The other program's id in the store.</summary>
+    /// <summary>The other program's id in the app store.</summary>
     public volatile string vantorRedirectID = "";
 
     /// <summary>
@@ -24,6 +24,6 @@ public partial class DataEngine
         vantorRedirect = true;
     }
 
-    /// <summary>The address of a program's page in the store; empty without an id.</summary>
+    /// <summary>The address of a program's page in the app store; empty without an id.</summary>
     public string getStorePage(string id) => id == "" ? "" : storePage + Uri.EscapeDataString(id);
 }

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The roads in a picture of the land, for code that places objects next to them.</summary>
+/// <summary>Where the roads run in a picture of the land, so that no building has to be placed on one.</summary>
 public sealed class Roads
 {
     private const float Step = 10;

@@ -83,7 +83,7 @@ public sealed class Sound
         return clips[name] = clip;
     }
 
-    /// <summary>A new clip from the bytes of an MP3 or Ogg file, or of a recipe.</summary>
+    /// <summary>A new clip from the bytes of an MP3 or Ogg file, or of an XML file that describes the sound.</summary>
     public SoundClip Clip(string name, byte[] content) => new(name, () => content, Heard);
 
     /// <summary>Makes all effects ready before they are needed.</summary>

@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Keeps a connection open to each device that plays in the real-time arenas, and reports over it what changes on the maps.</summary>
+/// <summary>Keeps a connection open to each device that plays in the real-time arenas, and sends it what changes on the maps.</summary>
 internal sealed class RealTimeLink : IDisposable
 {
     private static readonly TimeSpan silence = TimeSpan.FromMinutes(2), pace = TimeSpan.FromMilliseconds(100), calmPace = TimeSpan.FromSeconds(1);
@@ -33,7 +33,7 @@ internal sealed class RealTimeLink : IDisposable
                 var (request, _) = TypedText.Open(secret, key, Bounds.Message);
                 var service = request.Text("ServiceName");
                 if (service is not ("InitRTSSessionPhase2" or "Heartbeat")) continue;
-                // The lock waits until no news is being sent. Otherwise, news that was meant for an earlier connection could come over this one.
+                // Waits until no news is being sent. Otherwise, this connection could get news that was meant for the player's earlier one.
                 lock (telling)
                 {
                     if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player));

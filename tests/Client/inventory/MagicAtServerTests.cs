@@ -6,8 +6,8 @@ namespace Quorvel.Tests;
 public class MagicAtServerTests
 {
     /// <summary>
-    /// Battles are fought on the server, so magic must have its effect there from the moment of the press, and end on time even if the player has
-    /// left.
+    /// Battles are fought on the server, so magic must take effect there as soon as the player casts it, and end on time even if he has quit the
+    /// game.
     /// </summary>
     [Fact]
     public void The_server_hears_of_magic_at_once_and_ends_it_by_itself()
@@ -35,7 +35,7 @@ public class MagicAtServerTests
 
     /// <summary>The end of magic has to be reported like any other change, though the player hasn't pressed anything.</summary>
     [Fact]
-    public void The_server_hears_when_magic_on_time_sand_ends()
+    public void The_server_hears_when_the_magic_that_doubles_time_sand_ends()
     {
         using var server = new TestServer { Now = TestTime.Now };
         using var client = new TestClient(server: server);

@@ -28,7 +28,7 @@ public class RedirectTests
     }
 
     [Fact]
-    public void If_no_browser_opens_the_player_can_read_the_address()
+    public void The_player_can_read_the_address_if_no_browser_opens()
     {
         using var client = new TestClient();
         var game = client.Game;

@@ -42,7 +42,7 @@ public sealed class GearTests : IDisposable
     }
 
     [Fact]
-    public void Trees_are_converted_both_ways()
+    public void A_tree_that_is_converted_to_XSON_and_back_stays_the_same()
     {
         var toXSON = new Gear("toXSON", new BSONObject("{\"a\":[1,\"x\"],\"t\":1798600000000}"));
         Assert.False(toXSON.gearUp);

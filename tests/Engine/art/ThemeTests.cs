@@ -32,7 +32,7 @@ public class ThemeTests
     }
 
     [Fact]
-    public void A_state_without_a_sprite_shows_the_normal_one()
+    public void A_control_state_without_its_own_sprite_uses_the_sprite_of_the_normal_state()
     {
         var primary = Theme.Style("primary");
         Assert.Equal("buttonGoldPressed", primary.Background(ControlState.Pressed)!.Name);
@@ -42,7 +42,7 @@ public class ThemeTests
     }
 
     [Fact]
-    public void Colors_that_the_game_sets_as_codes_are_drawn_as_the_theme_says()
+    public void Color_codes_are_replaced_by_the_themes_colors_and_any_other_color_stays_as_it_is()
     {
         var styled = new SKColor(1, 2, 3);
         Assert.Equal(styled, Theme.CodeColors.Text(new(1, 1, 1, 1), styled));

@@ -105,7 +105,7 @@ public class MotionTests
     [InlineData(5, 30)]
     [InlineData(2, 15)]
     [InlineData(0, 5)]
-    public void Lower_quality_throws_fewer_particles(int quality, int expected)
+    public void Lower_quality_means_fewer_particles(int quality, int expected)
     {
         stage.Platform.Quality = quality;
         var spring = new SceneObject(stage, "spring").Add(new Particles { Rate = 30, Life = 9 });

@@ -22,7 +22,7 @@ public sealed class UnfairTests : IDisposable
 
     public void Dispose() => server.Dispose();
 
-    /// <summary>This holds however the owner learns of the attacks.</summary>
+    /// <summary>The victim's device can learn of the attacks in different ways, but the losses must always be the same.</summary>
     [Theory]
     [InlineData("heartbeat")]
     [InlineData("log-in")]
@@ -86,7 +86,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
-    /// <summary>The battle's report would reveal everything about the player, even if he has a shield.</summary>
+    /// <summary>If players could be attacked in a campaign, the battle's report would reveal everything about them, even if they have a shield.</summary>
     [Fact]
     public void No_campaign_is_fought_against_a_player()
     {
@@ -132,9 +132,9 @@ public sealed class UnfairTests : IDisposable
         bool IsFound() => raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
     }
 
-    /// <summary>This holds even if the player's device says that he has taken nothing yet, or that another day has begun.</summary>
+    /// <summary>It doesn't help the player if his device claims that he has taken nothing yet, or that another day has begun.</summary>
     [Fact]
-    public void Whoever_has_looted_much_in_a_day_gets_less_until_the_day_is_over()
+    public void Whoever_has_looted_a_lot_in_a_day_gets_less_until_the_day_is_over()
     {
         var fair = Take(10);
         server.World.Do(() => server.World.Store.Keep("loot", raider.Uuid, server.World.Store.Find("loot", raider.Uuid).Copy().Set(("money", 100_000_000))));
@@ -175,7 +175,7 @@ public sealed class UnfairTests : IDisposable
         void Protect(string mode) => Assert.Equal("success", victim.Ask("ServiceProtect", $"\"mode\":\"{mode}\",\"addHours\":8")["request"].str);
     }
 
-    /// <summary>Otherwise, two friends on a small server could find and attack each other again and again, because nobody else is as close in honor.</summary>
+    /// <summary>If a search could find the same player again at once, two friends on a small server could attack each other all day.</summary>
     [Fact]
     public void Searches_skip_a_player_for_some_hours_after_he_was_attacked()
     {
@@ -231,7 +231,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((600, 600, """["icyRing","","","elfShield",""]"""), (strategies["WaterBait"]["strength"].n, strategies["FireStorm"]["strength"].n, slots));
     }
 
-    /// <summary>With this palace, a people can know mining and bronze, so the server believes that its spearmen have an attack of 420.</summary>
+    /// <summary>At palace level 3, a people can know mining and bronze, so the server believes that its spearmen have an attack of 420.</summary>
     [Fact]
     public void What_a_people_has_learned_makes_its_soldiers_stronger()
     {
@@ -247,7 +247,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(Learned, Archers(victim, Learned, power: 100));
     }
 
-    /// <summary>Each lesson has its price in gold, which a young city can't have earned yet.</summary>
+    /// <summary>What soldiers learn from scrolls costs gold, and a young city can't have earned enough for all of it.</summary>
     [Fact]
     public void Nobody_learns_more_than_his_city_has_had_time_to_pay_for()
     {
@@ -263,7 +263,7 @@ public sealed class UnfairTests : IDisposable
         long Power() => server.World.Do(() => server.World.Players.Find(newcomer.Uuid)["scrolls"]["scroll18"]["power"].n);
     }
 
-    /// <summary>Uploads what a device claims about its archers and their scrolls, and returns what is stored of it.</summary>
+    /// <summary>Uploads what a device claims about its archers and their scrolls, and returns the archers' stats as the server has stored them.</summary>
     private string Archers(Device device, string learned, int power)
     {
         var scrolls = string.Join(',', new[] { 18, 100, 101, 102, 103 }.Select(number => $"\"scroll{number}\":{{\"power\":{power},\"lv1Count\":0}}"));
@@ -291,7 +291,7 @@ public sealed class UnfairTests : IDisposable
 
     /// <summary>Each search reserves eight of the world's 300 computer players, few of whom are weak enough for a beginner.</summary>
     [Fact]
-    public void Every_player_finds_opponents_even_if_many_begin_together()
+    public void Every_player_finds_opponents_even_if_many_start_playing_at_the_same_time()
     {
         for (var player = 0; player < 60; player++)
         {
@@ -300,7 +300,7 @@ public sealed class UnfairTests : IDisposable
             var armies = found.keys.SkipLast(1).Select(id => Names.Units.Sum(type => found[id]["units"][type]["own"].n)).ToList();
             Assert.True(armies.Min() is > 0 and < 4 && armies.Max() is > 6 and <= 12, string.Join(' ', armies));
         }
-        // All computer players are recovering from their battles, so nobody is left.
+        // All computer players are recovering from battles now, so the server has to add new ones.
         server.World.Do(() =>
         {
             foreach (var player in server.World.Players.Computers().Select(server.World.Players.Find))
@@ -313,7 +313,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_founder_pays_even_if_his_device_never_hears_of_it()
+    public void The_founder_of_a_brotherhood_pays_even_if_his_device_never_gets_the_reply()
     {
         victim.Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"Oak\",\"brotherhoodIcon\":\"bro1\",\"brotherhoodDesc\":\"d\",\"syncKey\":\"k\"");
         Assert.Equal(0, server.World.Do(() => server.World.Players.Find(victim.Uuid)["playerInfo"]["material"]["curPoints"].n));
@@ -345,11 +345,11 @@ public sealed class UnfairTests : IDisposable
         Claim("\"deed\":\"donate\",\"resource\":{\"money\":2000000000}");
         Assert.Equal(20 + 2 * 20, Points());
 
-        // A gift counts when it arrives, whether before or after the device reports its points.
+        // A donation counts when it arrives, no matter whether the device reports the points for it before or after that.
         raider.Found("Oak");
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":50000},\"syncKey\":\"g\"}");
         Assert.Equal(62, Points());
-        // The larger a city's stores, the larger the gift that earns a point.
+        // The larger a city's stores, the larger the donation that earns a point.
         server.World.Do(() => server.World.Players.Find(raider.Uuid)["playerInfo"]["money"].SetField("maxPoints", 10_000_000));
         raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":700000},\"syncKey\":\"h\"}");
         Assert.Equal(64, Points());
@@ -364,7 +364,7 @@ public sealed class UnfairTests : IDisposable
         }
         Assert.Equal(64 + 10 + 10, Points());
 
-        // In a great city, a bet costs more.
+        // With better barracks, a bet costs more.
         server.World.Do(() => server.World.Players.Find(raider.Uuid)["buildings"].SetField("barrackLv", 20));
         foreach (var (key, paid, counted) in new[] { ("d", 36_000, 0), ("e", 9 * 240_000, 10) })
         {
@@ -395,7 +395,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_brotherhood_gets_no_more_than_its_members_can_bring()
+    public void A_brotherhood_gets_no_more_than_its_members_can_afford()
     {
         const int Store = 100_000;
         using var log = new LogLines();
@@ -407,13 +407,13 @@ public sealed class UnfairTests : IDisposable
         }
         Assert.InRange(server.World.Do(() => server.World.Store.Find("brotherhoods", ubid)["money"].n), 10 * Store, 25 * Store);
         Assert.Single(log.Infos, line => line.Contains(raider.Name) && line.Contains("gifts"));
-        // Gifts that aren't accepted go back to the giver.
+        // Donations that aren't accepted go back to the member.
         Assert.Contains(raider.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -Store);
     }
 
-    /// <summary>Before each gift, the newcomer's device claims that his store is full again.</summary>
+    /// <summary>Before each donation, the newcomer's device claims that his store is full again.</summary>
     [Fact]
-    public void Newcomers_give_one_full_store_and_then_only_what_their_cities_have_had_time_to_earn()
+    public void Newcomers_can_donate_one_full_store_and_then_only_what_their_cities_have_had_time_to_earn()
     {
         const int Store = 50_000, Minute = 60_000;
         var ubid = raider.Found("Oak");
@@ -444,17 +444,17 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_player_without_a_brotherhood_gets_his_gift_back()
+    public void A_player_without_a_brotherhood_gets_his_donation_back()
     {
         Assert.Equal("failed", raider.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":500},\"syncKey\":\"g\"}")["request"].str);
         Assert.Contains(raider.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -500);
     }
 
     [Fact]
-    public void An_army_that_has_left_must_come_home_or_be_replaced_before_another_one_can_leave()
+    public void Nobody_can_send_out_more_armies_than_he_has_had_time_to_train()
     {
         var match = victim.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str;
-        // Soldiers whose order is refused come home, and may leave again as often as they like.
+        // Soldiers come home if their order is refused. They can then be sent out again, any number of times.
         for (var army = 0; army < 30; army++) Assert.Equal(("success", "failed"), (Leave(), Order("nowhere")));
         Assert.InRange(Enumerable.Range(0, 60).Count(_ => Leave() == "success" && Order("rallywest") == "success"), 10, 30);
 
@@ -512,7 +512,8 @@ public sealed class UnfairTests : IDisposable
     private BSONObject Attack(string id, string mode) => raider.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 
     /// <summary>
-    /// Uploads what the device believes it has, with the keys of what it has booked. Returns the attacks that the server reports to it.
+    /// Uploads the soldiers and the money that the player has according to his device, and the keys of the changes that the device has already made to them.
+    /// Returns the attacks that the server reports in its answer.
     /// </summary>
     private BSONObject Upload(Device device, long soldiers, long money, string keys = "{}", bool enters = false)
     {

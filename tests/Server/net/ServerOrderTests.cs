@@ -22,7 +22,7 @@ public sealed class ServerOrderTests : IDisposable
             """);
 
     [Fact]
-    public void An_order_counts_once_however_late_it_comes_again()
+    public void An_order_counts_only_once_no_matter_how_late_it_is_repeated()
     {
         Upload("shield", server.Now.Value);
         var until = Protect("shield")["protectUntil"].n;
@@ -39,7 +39,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_shield_that_was_ordered_long_ago_is_no_longer_raised()
+    public void A_shield_that_was_ordered_more_than_five_minutes_ago_is_no_longer_raised()
     {
         Upload("old", server.Now.Value - 6 * Minute);
         Assert.Equal("verificationFailed", Protect("old")["failReason"].str);
@@ -48,7 +48,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void An_order_cant_have_taken_more_than_a_store_holds()
+    public void An_order_cant_claim_to_have_taken_more_than_a_store_can_hold()
     {
         device.Beat("""
             "orders":{"much":{"command":"donateToBrotherhood","takes":{"resource":{"money":9000000000000}}}}
@@ -56,7 +56,7 @@ public sealed class ServerOrderTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
     }
 
-    /// <summary>A device may name any price, but the server refuses it if any part of it is lower than in the server's own tables.</summary>
+    /// <summary>An order says what the device has paid for it. The server refuses the order if any part of that is below the price in its own tables.</summary>
     [Theory]
     [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
@@ -95,8 +95,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The player's barracks have just grown, perhaps on another device, so this one may still pay the old price. A few minutes later, all of his
-    /// devices know the new one.
+    /// The player's barracks have just been upgraded, perhaps on another device, so the device that gives the order may still pay the old price. A few
+    /// minutes later, all of his devices know the new price.
     /// </summary>
     [Theory, InlineData(0, "success"), InlineData(12, "failed")]
     public void An_order_at_the_old_price_is_accepted_only_for_a_few_minutes(int minutes, string answer)
@@ -125,9 +125,12 @@ public sealed class ServerOrderTests : IDisposable
         }
     }
 
-    /// <summary>A refused order returns the gift and nothing more. An accepted order counts what it has taken, whatever the request says.</summary>
+    /// <summary>
+    /// A player who isn't a member gets his donation back, and nothing more. From a member, the brotherhood gets what his order has taken from his store, no
+    /// matter what the request claims.
+    /// </summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
-    public void A_brotherhood_gets_exactly_what_the_order_for_a_gift_has_taken_or_nothing(bool isMember, string answer, long given)
+    public void A_brotherhood_gets_exactly_what_a_member_has_paid_and_nothing_from_anybody_else(bool isMember, string answer, long given)
     {
         if (isMember) device.Found("Oak");
         device.Beat("""
@@ -142,11 +145,11 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// An older version of the game deducts a gift at once. If the upload that shows this arrives before the gift, it names the gift's key. A gift may be
-    /// larger than the store's limit, because stores can be overfull.
+    /// An older version of the game deducts a donation before it sends the request. If it has already uploaded the result, that upload names the donation's
+    /// key. A donation can be larger than the store's limit, because stores can be overfull.
     /// </summary>
     [Theory, InlineData(false, 500), InlineData(true, 500), InlineData(true, 15_000)]
-    public void A_gift_without_an_order_is_paid_once(bool isUploaded, int money)
+    public void A_donation_without_an_order_is_deducted_only_once(bool isUploaded, int money)
     {
         var oak = device.Found("Oak");
         device.Beat(isUploaded ? City(500, 0, "\"g\":1") : City(money + 500, 3, ""));
@@ -159,7 +162,7 @@ public sealed class ServerOrderTests : IDisposable
             $"\"money\":{{\"curPoints\":{money},\"maxPoints\":9000}},\"scrolls\":{{\"scroll18\":{{\"power\":0,\"lv1Count\":{scrolls}}}}},\"syncKeys\":{{{keys}}}";
     }
 
-    /// <summary>The store has filled up since the march was paid for.</summary>
+    /// <summary>The player's store has filled up again since he paid for the march.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void The_refund_for_a_march_finds_room_in_a_full_store(bool isRefused)
     {
@@ -182,7 +185,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_device_on_which_the_player_is_logged_in_can_give_orders()
+    public void Only_the_device_that_logged_in_last_can_give_orders()
     {
         var other = new Device(server.Port) { Uuid = device.Uuid, Name = device.Name, Password = device.Password };
         other.ShakeHands();

@@ -28,7 +28,7 @@ public class CrowdTests
     /// If computer players fell behind, the best player could no longer win honor from anybody. Only computer players with an equally high palace keep up.
     /// </summary>
     [Fact]
-    public void Strong_computer_players_keep_up_with_the_best_player_in_honor()
+    public void Strong_computer_players_have_nearly_as_much_honor_as_the_best_player()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
         var player = server.Guest();
@@ -52,7 +52,7 @@ public class CrowdTests
         Assert.InRange(honors[false].Max(), 2000, 3000);
     }
 
-    /// <summary>If their armies grew without a limit, they would be stronger than any player after half a year.</summary>
+    /// <summary>If the armies of computer players grew without a limit, they would be stronger than any player's after half a year.</summary>
     [Fact]
     public void Armies_of_computer_players_grow_until_their_camps_are_full()
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An attack of the player's, in the list of reports.</summary>
+/// <summary>One of the player's attacks, in the list of reports.</summary>
 public class CtlAttackReportItem : AttackReport, IPointerDown
 {
     private static readonly string[] spoils = ["oppLootMoneyWithReward", "oppLootMaterialWithReward", "oppLootCivRes", "oppLootTimeSand", "oppLootGem"];
@@ -33,7 +33,7 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
         }
         urid = report.Text("urid");
         ShowResult(report);
-        // In battles of history, the opponent has no flag.
+        // In historic battles, the opponent has no flag.
         oppNation.SpriteName = report.Text("defenderPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
         oppNation.Object.Active = oppNation.SpriteName != SpriteLibrary.None;
         u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));

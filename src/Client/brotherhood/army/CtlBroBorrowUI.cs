@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The soldiers that the brotherhood lends. A member can borrow one type at a time, and only as many as fit into a part of his camps.</summary>
+/// <summary>The soldiers that the brotherhood lends. A member can borrow one type at a time, and fill only a fixed share of his camps with them.</summary>
 public class CtlBroBorrowUI : BrotherhoodView
 {
     private static readonly SKColorF Fits = new(0.23f, 0.23f, 0.23f), TooMany = new(0.8f, 0.23f, 0.23f);
@@ -11,7 +11,7 @@ public class CtlBroBorrowUI : BrotherhoodView
     /// <summary>What the player has chosen: "unitType", "borrowAmount" and "borrowPopulation".</summary>
     public XSONObject borrowData;
 
-    /// <summary>How many places borrowed soldiers may fill.</summary>
+    /// <summary>How many places in the camps borrowed soldiers can still fill.</summary>
     public int maxPopulation;
 
     public string maxPopulationStr = "";
@@ -33,7 +33,7 @@ public class CtlBroBorrowUI : BrotherhoodView
     public override void OnDisabled() => historyUI.Active = false;
 
     /// <summary>
-    /// Other members may borrow soldiers while the screen is open. The player's choice is then reduced to the soldiers that are left.
+    /// Other members can borrow soldiers while the screen is open. If too few are left for the player's choice, the choice is reduced.
     /// </summary>
     public override void updateUI()
     {

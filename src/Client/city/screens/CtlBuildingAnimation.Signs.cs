@@ -10,8 +10,8 @@ namespace Quorvel.Client;
 public partial class CtlBuildingAnimation
 {
     /// <summary>
-    /// The most buildings that always show their names. In a larger city, or one that is zoomed out, a building whose name would cover a
-    /// neighbor's name or roof shows only its level, until the player points at it or chooses it.
+    /// In a city with up to this many buildings, all of them show their names. In a larger city, or one that is zoomed out, a building whose
+    /// name would cover a neighbor's name or roof shows only its level, until the player points at it or chooses it.
     /// </summary>
     private const int NamedBuildings = 12;
 
@@ -128,7 +128,7 @@ public partial class CtlBuildingAnimation
         workPanel.Active = work is not null;
         if (work is null) return;
         var brief = isCrowded || !hasRoomForWords && !isSpokenOf;
-        // Work that is done, and only waits for room, has no time left to show.
+        // Finished work that only waits for room in a store has no time left to show.
         var waits = brief && building.workLeft <= 0;
         u.showCountdown(workCountdownText, building.workLeft, brief && !waits ? null : work);
         tellWait(waits ? work : null);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A button for a type of soldiers. It lists their scrolls.</summary>
+/// <summary>A button for a type of soldiers. It lists their scrolls or recipes, depending on the open tab.</summary>
 public class CtlInventoryCategory : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.58f, 1, 0.58f);

@@ -5,12 +5,12 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Flies a plane in from beyond a corner of the window. The plane leans into its curve toward a place, launches its missile, and flies on until it is out
-/// of sight. Then this component's own object is removed, too.
+/// of sight. Then the plane and this component's own object are removed.
 /// </summary>
 public class AnimFlight : GameBehaviour
 {
     /// <summary>
-    /// A level plane has one of these angles. If it leans to one side, the angle rises from 0. If it leans to the other side, the angle falls from 360.
+    /// The two angles at which a plane is level. If it leans to one side, the angle rises from 0. If it leans to the other side, the angle falls from 360.
     /// </summary>
     private const float Level = 0, FullTurn = 360;
 
@@ -140,7 +140,7 @@ public class AnimFlight : GameBehaviour
 
     public virtual float calcRotationAngle(Vector3 startPos, Vector3 endPos) => MathF.Atan2(endPos.Y - startPos.Y, endPos.X - startPos.X) * 57.29578f;
 
-    /// <param name="frames">How many of the game's frames have passed. It can be less than one, because the display may be faster.</param>
+    /// <param name="frames">How many of the game's frames have passed. It can be less than one, because the display may have a higher frame rate.</param>
     private void followCurve(float frames)
     {
         var place = bezier.GetPointAtTime(percent);
