@@ -7,8 +7,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Measures the three replies that contain rankings, in a world of 50,000 accounts in which every city is held: right after the server has started,
-/// after something has changed, and when nothing has changed. Target: each reply takes less than 20 ms.
+/// Measures the three replies that contain rankings, in a world of 50,000 accounts in which every city is held. Each reply is measured
+/// right after the server has started, after something has changed, and when nothing has changed. Target: less than 20 ms each.
 /// </summary>
 static class RankReplies
 {

@@ -7,7 +7,7 @@ internal abstract class Picture : IDisposable
 {
     public abstract void Draw(Stage stage);
 
-    /// <summary>Whether <see cref="Draw"/> waits until the display can take the next picture.</summary>
+    /// <summary>Whether <see cref="Draw"/> waits until the display can take the next frame.</summary>
     public virtual bool WaitsForDisplay => false;
 
     public abstract void Dispose();

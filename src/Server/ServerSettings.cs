@@ -11,10 +11,10 @@ public sealed class ServerSettings
     /// <summary>The address to listen on. By default, only programs on this machine can reach the server.</summary>
     public IPAddress Listen { get; init; } = IPAddress.Loopback;
 
-    /// <summary>The host name that clients are told. Without one, each is told the address that it has reached.</summary>
+    /// <summary>The host name that clients are told. Without one, each client is told the address at which it reached the server.</summary>
     public string? PublicHost { get; init; }
 
-    /// <summary>0 means any free port, here and for the next two ports.</summary>
+    /// <summary>0 stands for any free port. The same goes for the next two settings.</summary>
     public int GamePort { get; init; }
     public int ChatPort { get; init; }
     public int RealTimePort { get; init; }
@@ -35,8 +35,8 @@ public sealed class ServerSettings
     public bool MakesCopies { get; init; }
 
     /// <summary>
-    /// Whether accounts are never removed, not even those of guests who hardly played and stayed away. The game's own server does this: its world belongs to
-    /// the player.
+    /// Whether accounts are never removed, not even those of guests who hardly played and stayed away. The game's own server keeps them all, because its world
+    /// belongs to the player.
     /// </summary>
     public bool ForgetsNobody { get; init; }
 

@@ -18,7 +18,7 @@ public partial class DataEngine
     /// <summary>The percentage of the enemy's army that a battle has destroyed.</summary>
     public int getDestroyed(XSONObject report) => getDestroyed(report.Int("stars"), counted(report));
 
-    /// <summary>A report's numbers leave out borrowed soldiers who fell, so they are corrected to fit its stars.</summary>
+    /// <summary>A report doesn't count borrowed soldiers who fell, so the percentage is corrected to fit the report's stars.</summary>
     private int getDestroyed(int stars, int counted) => Math.Clamp(counted, getStarRate(stars), stars >= MostStars ? 100 : getStarRate(stars + 1) - 1);
 
     private static int counted(XSONObject report) => (int)(100 * report.Long("defenderWarValue") / Math.Max(1, report.Long("defenderTotalValue")));

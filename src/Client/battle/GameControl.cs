@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of a day's money the player may keep, and how much a raid can take. A missing setting counts as 0. The game's own battles don't use
+/// How much of a day's money the player may keep, and how much a raid can take. A missing setting counts as 0. The game's battles don't use
 /// this class: <see cref="BattleLoot"/> and <see cref="DataEngine.getMoneyReduce"/> decide there.
 /// </summary>
 public class GameControl

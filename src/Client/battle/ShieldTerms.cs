@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public readonly struct ShieldTerms(DataEngine i, long hours)
 {
-    /// <summary>Each second costs a grain of time sand.</summary>
+    /// <summary>Each second of protection costs a grain of time sand.</summary>
     internal const int HourSeconds = 3600;
 
     /// <summary>The price in time sand.</summary>

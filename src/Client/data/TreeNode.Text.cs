@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Merging, comparison and the text form.</summary>
 public abstract partial class TreeNode<T>
 {
-    /// <summary>Measures how much of a frame's time printing in steps has used. All trees of the class share it.</summary>
+    /// <summary>Measures how much of the current frame has been spent on printing in steps. All trees of the class share it.</summary>
     private static readonly Stopwatch printWatch = new();
 
     /// <summary>

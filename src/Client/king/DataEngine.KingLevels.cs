@@ -17,7 +17,7 @@ public partial class DataEngine
     /// <summary>The player's materials for policies or equipment.</summary>
     private XSONObject kingStock(string type) => player.At("king", type == "policy" ? "policyItems" : type == "equipment" ? "equipmentItems" : type + "Items");
 
-    /// <summary>Offers the player the scepters and materials that he lacks for the next level, for gems.</summary>
+    /// <summary>Offers to sell the player the scepters and materials that he lacks for the next level. He pays with gems.</summary>
     public virtual void gemRequestKingAdvantageMainAttrBuy(string type, string id)
     {
         gemUsageInfo = getKingAdvantageMainAttrUpgradeGemInfo(type, id);

@@ -26,14 +26,14 @@ public partial class UIEngine
     public virtual string getQualityText(string quality, string text) =>
         qualities.TryGetValue(quality ?? "", out var look) ? $"<color={look.Tag}>{text}</color>" : "";
 
-    /// <summary>The palace level or VIP level that opens a place.</summary>
+    /// <summary>The palace level or VIP level that unlocks a slot.</summary>
     internal string getUnlockingLevel(XSONObject condition)
     {
         var type = condition.Text("unlockType");
         return (type == "vipLv" ? "VIP" : text("Palace")) + "\nLv. " + condition.Int(type);
     }
 
-    /// <summary>The picture for the level that opens a place: the palace at that level, or the sign of the VIPs.</summary>
+    /// <summary>The picture for the level that unlocks a slot: the palace at that level, or the VIP sign.</summary>
     internal Sprite getUnlockingSign(XSONObject condition) =>
         condition.Text("unlockType") == "vipLv" ? getSprite("vipSign") : getBuildingSprite("Palace", condition.Int("palaceLv"));
 
@@ -41,7 +41,7 @@ public partial class UIEngine
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
 
-    /// <summary>Announces the bonus that was drawn. If it is the same as before, nothing else on the screen shows that there was a draw.</summary>
+    /// <summary>Announces the bonus that was drawn at random. If it is the same as before, nothing else on the screen shows that there was a draw.</summary>
     public virtual void tellDrawn(string type, string advantageID) =>
         celebrate(text("RandomDrawn").Replace("[1]", text(i.getKingAdvantageAttachAttrTypeByID(type, advantageID) + "Name")), advantageID, "success");
 

@@ -147,7 +147,7 @@ public partial class DataEngine
         battleInit();
     }
 
-    /// <summary>Finds the gateway's address. False while the server inside the program isn't ready yet, or if it can't start.</summary>
+    /// <summary>Finds the gateway's address. Returns false while the server inside the program isn't ready yet, or if it can't start.</summary>
     private bool findGateway()
     {
         if (gatewayPort != 0) return true;

@@ -72,7 +72,7 @@ public partial class UIEngine : GameBehaviour
         tellWarEnd();
     }
 
-    /// <summary>Shows the city in place of the first screens. Call this when the city is ready.</summary>
+    /// <summary>Shows the city in place of the start screen. Call this when the city is ready.</summary>
     public virtual void initWidgets()
     {
         ctlNormal.initVar();

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>One moment of a motion: how far the object is scaled, moved, turned (in degrees) and faded compared with how it looks at rest.</summary>
 public readonly record struct MotionKey(float At, Vector2 Scale, Vector2 Shift, float Turn, float Alpha);
 
-/// <summary>A named motion. Its keys are in the order of time, with smooth movement between them.</summary>
+/// <summary>A named motion. Its keys are sorted by time, with smooth movement between them.</summary>
 public sealed record Motion(string Name, float Length, bool Loop, IReadOnlyList<MotionKey> Keys)
 {
     public MotionKey Sample(float time)

@@ -20,7 +20,7 @@ internal sealed record Bounds(int Packed, int Text, int Fields, int Line = 2000)
 
     private static readonly SearchValues<char> marks = SearchValues.Create("\"{[,]}");
 
-    /// <summary>Throws an exception if a request has too many fields or levels or a text that is too long. Call this before parsing the request.</summary>
+    /// <summary>Throws an exception if a request has too many fields or levels, or a text that is too long. Call this before parsing the request.</summary>
     public void Check(ReadOnlySpan<char> text)
     {
         var (depth, fields) = (0, 0);

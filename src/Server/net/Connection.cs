@@ -45,7 +45,7 @@ public sealed class Connection : IDisposable
 
     /// <summary>Returns the next frame's body, or null when the client has ended the connection.</summary>
     /// <param name="limit">If the whole frame hasn't arrived within this time, an exception is thrown.</param>
-    /// <param name="most">The largest frame that anybody may send.</param>
+    /// <param name="most">The largest frame that is accepted from any client.</param>
     /// <param name="mostOf">Called for a frame that is larger than <paramref name="most"/>: returns how large it may be, judged by its beginning.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
@@ -55,7 +55,7 @@ public sealed class Connection : IDisposable
         var length = BinaryPrimitives.ReadInt32BigEndian(head);
         if (length < 0 || length > most && mostOf is null) throw new InvalidDataException("a frame of a wrong length");
 
-        // Memory is only taken for what has really arrived, not for what was announced.
+        // The buffer grows as bytes arrive, so that a client can't use up memory just by announcing a large frame.
         var body = new byte[Math.Min(length, 4096)];
         for (var at = 0; ;)
         {

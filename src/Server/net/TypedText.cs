@@ -6,7 +6,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Cleans what players type. Their texts are sent on to other clients, which can't decode escaped characters: a single quotation mark in a text would make the
+/// Cleans what players type. Their texts are sent on to other clients, which can't decode escaped characters: a text with a quotation mark would make the
 /// whole reply unreadable. So escapes are removed here, and so are characters beyond U+FFFF, such as most emojis, which clients can't show.
 /// </summary>
 internal static partial class TypedText
@@ -31,11 +31,11 @@ internal static partial class TypedText
     public static string Name(string typed) =>
         string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
-    /// <summary>A short text as others may read it: without line breaks, colors and changes of direction, and cut off at the given length.</summary>
+    /// <summary>A short text as other players see it: without line breaks, colors and changes of direction, and cut off at the given length.</summary>
     public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
 
     /// <summary>
-    /// A longer text as others may read it. Line breaks, which pasted texts may hold, become spaces, so that a few words can't take up many lines.
+    /// A longer text as other players see it. Line breaks, which pasted texts may hold, become spaces, so that a few words can't take up many lines.
     /// </summary>
     public static string OnOneLine(string typed) => Breaks().Replace(typed, " ");
 

@@ -40,7 +40,7 @@ public sealed class KingLootTests
     }
 
     [Fact]
-    public void Each_list_has_ten_valid_rewards()
+    public void Each_draw_gives_ten_valid_rewards()
     {
         foreach (var star in Enumerable.Range(1, 5))
             for (var list = 0; list < 50; list++)
@@ -79,7 +79,7 @@ public sealed class KingLootTests
     [InlineData(true, false, "1-5")]
     [InlineData(true, true, "1-5 3-6")]
     [InlineData(false, false, "")]
-    public void A_chest_first_draws_the_city_that_decides_its_value(bool isChest, bool isVIPs, string drawn)
+    public void The_city_that_decides_a_chests_value_is_drawn_first(bool isChest, bool isVIPs, string drawn)
     {
         var dice = new Dice([.. isChest ? new[] { 2 } : [], .. isVIPs ? new[] { 4 } : []]);
         game.random = dice;
@@ -90,8 +90,8 @@ public sealed class KingLootTests
     }
 
     /// <summary>
-    /// The factor for materials never falls below a tenth. The factor for rare materials falls to 0 as soon as it would be less than a twentieth,
-    /// and the one for scepters as soon as it would be less than a tenth.
+    /// Rewards are multiplied by a factor that gets smaller as the player receives more in a day. For materials, it never falls below a tenth.
+    /// For rare materials, it becomes 0 when it would be less than a twentieth; for scepters, when it would be less than a tenth.
     /// </summary>
     [Theory]
     [InlineData(100, 1, 1, 1)]
@@ -124,7 +124,7 @@ public sealed class KingLootTests
     }
 
     /// <summary>
-    /// The contents of a box would cost more if they were bought one by one. Selling them gives no more money than the box's gems would buy.
+    /// The contents of a box would cost more if they were bought one by one. Selling them brings in no more money than the gems for the box could buy.
     /// </summary>
     [Fact]
     public void A_box_is_worth_its_gems_but_nobody_can_sell_it_at_a_profit()

@@ -59,7 +59,8 @@ public class SessionLooks() : Looks(
         Preferences.Remove("servers");
     }
 
-    /// <summary>Makes the game look as if the only account were on a server that used to be at that address.</summary>
+    /// <summary>Makes the game look as if its only account were on a server that used to be at the given place.</summary>
+    /// <param name="place">An address, or "own" for the game's own server.</param>
     private static void Miss(DataEngine game, string place)
     {
         Preferences.Set("servers", Row.Of((place, "key")).ToString());

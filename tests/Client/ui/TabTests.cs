@@ -19,7 +19,7 @@ public class TabTests
         """;
 
     [Fact]
-    public void A_tab_is_marked_and_shows_its_page()
+    public void The_pressed_tab_is_marked_and_shows_its_page()
     {
         using var client = Open();
         client.Advance(0.1);

@@ -17,7 +17,7 @@ public sealed class ExpeditionTests : IDisposable
     private static long Value(BSONObject units) => Names.Units.Sum(name => units[name]["own"].n * SoldierPrice.Of((int)units[name]["atk"].n, (int)units[name]["health"].n));
 
     [Fact]
-    public void Each_opponents_army_is_worth_another_twentieth_of_the_players_full_camps()
+    public void The_first_opponent_is_worth_a_twentieth_of_the_players_full_camps_and_each_next_one_a_twentieth_more()
     {
         var soldiers = GameTables.Soldiers(8, 300).ToDictionary(soldier => soldier.Type, soldier => soldier.Unit);
         var units = Row.Each(Names.Units, name => Row.Of(("own", soldiers[name].Own), ("atk", soldiers[name].Atk), ("health", soldiers[name].Health)));
@@ -32,7 +32,7 @@ public sealed class ExpeditionTests : IDisposable
     }
 
     [Fact]
-    public void The_same_opponents_wait_until_the_expedition_is_over()
+    public void The_opponents_stay_the_same_until_the_expedition_is_over()
     {
         var first = Offer();
         Assert.All(first.list, opponent => Assert.Contains(opponent["units"].list, unit => unit["own"].n > 0));

@@ -60,7 +60,7 @@ public sealed class CityWarTests : IDisposable
         Assert.True(prize["chest"].n >= 1);
     }
 
-    /// <summary>The holder has 45 seconds to send help.</summary>
+    /// <summary>An army fights 45 seconds after it was sent. Until then, the city's holder can send help.</summary>
     [Fact]
     public void A_holder_hears_of_an_army_before_it_fights()
     {
@@ -75,7 +75,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     [Fact]
-    public void Orders_count_once_and_only_with_soldiers_who_left_the_camp()
+    public void A_repeated_order_sends_no_second_army_and_a_refused_army_comes_home()
     {
         Send(player, town, 1500);
         for (var times = 0; times < 2; times++) Assert.Equal("success", Order(player, town, 1500)["request"].str);
@@ -141,7 +141,7 @@ public sealed class CityWarTests : IDisposable
     /// at the town, or be reported to his owner as fallen.
     /// </summary>
     [Fact]
-    public void No_soldier_is_lost_or_doubled_at_a_city()
+    public void No_soldier_vanishes_or_is_counted_twice_at_a_city()
     {
         var random = new Random(5);
         Device[] all = [player, Fighter("Elm"), Fighter("Ash"), Fighter("Fir")];
@@ -209,10 +209,10 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// The brotherhood was founded by a guest. When he chooses a name, he also chooses a nation, for himself and for his brotherhood.
+    /// A guest has founded a brotherhood. When he later chooses a name, he also chooses a nation, for himself and for his brotherhood.
     /// </summary>
     [Fact]
-    public void A_brotherhood_whose_president_changes_his_nation_takes_its_members_cities_along()
+    public void The_cities_of_a_brotherhood_count_for_its_presidents_new_nation()
     {
         var (member, capital) = (server.Guest(), CityPlace.All.Values.First(place => place.IsCapital && place.Nation == "ES"));
         var brotherhood = server.World.Do(() => server.World.Players.Find(player.Uuid).Brotherhood);
@@ -293,11 +293,11 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Two armies wait before a town, and the first one leaves nobody for the second to fight. The server is restarted in between, and the second
+    /// Two armies wait before a town, and the first one leaves nobody for the second to fight. The server is restarted before they fight, and the second
     /// player's game ends before it has confirmed that his army is home.
     /// </summary>
     [Fact]
-    public void An_army_that_finds_nobody_to_fight_comes_home_once_with_everything_that_its_march_has_cost()
+    public void An_army_that_finds_nobody_to_fight_comes_home_and_its_costs_are_refunded_once()
     {
         var rival = Fighter("Elm");
         Send(player, town, 12_000);
@@ -344,7 +344,7 @@ public sealed class CityWarTests : IDisposable
     /// The march costs two grains of time sand for each kilometer, and each illusion costs gems according to the value of the soldiers.
     /// </summary>
     [Fact]
-    public void No_army_marches_for_less_than_its_distance_and_its_illusions_cost()
+    public void An_army_marches_only_if_the_distance_and_the_illusions_are_paid_in_full()
     {
         var (capital, place) = (GeographyTables.Capital("FR"), GeographyTables.Cities[town.Id]);
         var way = 2 * (long)new DataEngine().getDistance((int)capital["la"].n, (int)capital["lo"].n, (int)place["la"].n, (int)place["lo"].n);
@@ -420,7 +420,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     [Fact]
-    public void Something_is_open_near_every_capital_at_any_time()
+    public void Near_every_capital_some_city_is_open_at_any_time()
     {
         var game = new GameState($$$"""{"playerInfo":{"nation":"","location":{}},"citiesCache":{"nearby":{},"ts":{}},"gameSettings":{"worldWarSettings":{{{CityPlace.Settings.Print()}}}}}""") { cityData = new XSONObject(GeographyTables.Cities.Print()) };
         foreach (var nation in GeographyTables.Nations)

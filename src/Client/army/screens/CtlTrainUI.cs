@@ -54,7 +54,7 @@ public class CtlTrainUI : LiveView
     [Scene] public ReasonSign trainReason;
 
     /// <summary>
-    /// Explains why there may be more soldiers than places. Only the city's army needs this text, because only its soldiers come home.
+    /// Explains how there can be more soldiers than places. Only the city's army needs this text, because only its soldiers come home.
     /// </summary>
     [Scene(Optional = true)] public Text homecoming;
 
@@ -79,8 +79,8 @@ public class CtlTrainUI : LiveView
     }
 
     /// <summary>
-    /// Called when the button is pressed. Returns true if the order can be trained now. An order that is too expensive is only reduced, and the
-    /// second press of a double click then does nothing.
+    /// Called when the training button is pressed. Returns true if the order can be trained now. An order that is too expensive is only reduced,
+    /// and the second press of a double click then does nothing.
     /// </summary>
     internal bool TakesOrder()
     {

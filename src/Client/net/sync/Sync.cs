@@ -54,7 +54,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>Copies the present content of all requested parts to the player's record.</summary>
+    /// <summary>Copies the present content of all requested parts into the record that the next heartbeat uploads.</summary>
     public virtual void syncRefreshKey()
     {
         lock (Database.gate)
@@ -94,7 +94,7 @@ public partial class Sync
         initBrotherhoodData();
     }
 
-    /// <summary>Copies fields into the player's record.</summary>
+    /// <summary>Copies fields into the record that the next heartbeat uploads.</summary>
     private void put(XSONObject from, params ReadOnlySpan<string> names)
     {
         foreach (var name in names) playerData.CopyField(from, name);

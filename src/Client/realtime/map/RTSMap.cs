@@ -15,7 +15,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The id of the arena that was shown last.</summary>
     public string activeWorldID;
 
-    /// <summary>What the player has chosen: a place, the channel for a march to it, and a march.</summary>
+    /// <summary>What the player has chosen: a place, the route for a march to it, and a march.</summary>
     public string activeLocationID, activeDeployChannelID, activeMarchID;
     public XSONObject activeMarchInfo;
 

@@ -53,7 +53,7 @@ public partial class CtlRegisterUI
     }
 
     /// <summary>
-    /// Chooses the nation that the form starts with: for a guest, that of his city, and for a new player, the system's region.
+    /// Chooses the nation that the form starts with: for a guest, the nation of his city; for a new player, the region set in his system.
     /// </summary>
     private void ChooseHome()
     {

@@ -89,7 +89,7 @@ public partial class CtlWorldWarCityItem
             say(!isOpen ? "Waiting" : own ? "Defense" : "BtnAttack");
             countdown.Show(u, deployButtonCountdown, deployStart, deployEnd);
         }
-        // Only what the player himself has to do is gold: open a chest, or defend his own city.
+        // The row is gold only while the player himself has something to do: open a chest, or defend his own city.
         Get<Button>().ShowReady(calls || loots && lootButton.Interactable);
         if (!isOpen || rankOf == dynPointer) return;
         rankOf = dynPointer;
