@@ -5,7 +5,7 @@ using static SQLitePCL.raw;
 
 namespace Quorvel.Server;
 
-/// <summary>Everything that the server knows. Only one piece of work at a time can change it, and either all of its changes are stored or none.</summary>
+/// <summary>Everything that the server knows. Only one piece of work at a time can change it, and either all changes of that work are stored or none.</summary>
 public sealed class World : IDisposable
 {
     internal const string Database = "world.db", Key = "server.key";
@@ -147,8 +147,8 @@ public sealed class World : IDisposable
     internal GeographyTables Geography { get; }
 
     /// <summary>
-    /// Runs a piece of work that reads or changes the world. All such work must run in here. If it throws an exception, none of its changes are kept. If the
-    /// work itself calls this method, the inner work is part of the outer one: both are stored together.
+    /// Runs a piece of work that reads or changes the world, as one of the world's turns. All such work must run in here. If it throws an exception, none of
+    /// its changes are kept. If the work itself calls this method, the inner work is part of the outer one: both are stored together.
     /// </summary>
     public T Do<T>(Func<T> work)
     {

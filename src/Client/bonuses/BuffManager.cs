@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>All bonuses of the player's city and of its soldiers.</summary>
 public partial class BuffManager
 {
-    // For how much time the player gets resources when he comes back: longer than his absence if production has a bonus at this moment.
+    // How many minutes or seconds of production the player gets when he comes back. With a bonus of 20%, 10 minutes away count as 12.
     public virtual int getMoneyOfflineMinutes(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 60_000, getMoneyProductBuff());
     public virtual int getMaterialOfflineMinutes(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 60_000, getMaterialProductBuff());
     public virtual int getTimeSandOfflineSeconds(long offlineTimestamp, long onlineTimestamp) => away(offlineTimestamp, onlineTimestamp, 1_000, getTimesandProductBuff());

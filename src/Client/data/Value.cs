@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A game quantity: a 64-bit whole number that computes with the other number types.
-/// With an int it computes in 32 bits, so combine times and resources only with a long.
+/// A quantity in the game: a 64-bit whole number that can be combined with other number types.
+/// Calculations with an int are done in 32 bits, so combine times and resources only with a long.
 /// </summary>
 public readonly struct Value(long l) : IEquatable<Value>
 {
@@ -115,7 +115,7 @@ public readonly struct Value(long l) : IEquatable<Value>
     public static bool operator >(double a, Value b) => a > (double)b.val;
     public static bool operator >=(double a, Value b) => a >= (double)b.val;
 
-    // The smallest number divided by -1 doesn't fit. The processor would raise an error; here, the number stays the same.
+    // The smallest number divided by -1 is too large for the type. The processor would raise an error; here, the number stays the same.
     private static long Divide(long a, long b) => b == -1 ? unchecked(-a) : a / b;
     private static int Divide(int a, int b) => b == -1 ? unchecked(-a) : a / b;
 }

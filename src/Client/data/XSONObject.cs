@@ -5,8 +5,8 @@ using System.Text;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A node of the trees that the game itself works on, above all of the player database. Numbers are masked in memory, and each change
-/// marks the database part that contains the node.
+/// A node of the trees that the game itself works on, such as the player database. Numbers are masked in memory. Each change to a
+/// node also marks its part of the database as changed.
 /// </summary>
 public sealed partial class XSONObject : TreeNode<XSONObject>
 {
@@ -57,7 +57,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     public void Add(AddXSONContents content) => Add(Create(content));
     public void AddField(string name, AddXSONContents content) => AddField(name, Create(content));
 
-    /// <summary>Takes over the children of another node, and nothing else of it.</summary>
+    /// <summary>Appends the children of another node to this one's.</summary>
     public void AbsorbArray(XSONObject obj)
     {
         if (obj is null) return;
@@ -110,7 +110,7 @@ public sealed partial class XSONObject : TreeNode<XSONObject>
     {
         null => IsNull,
         XSONObject other => !other.IsNull && !IsNull && Equals(other),
-        _ => throw new InvalidCastException($"A tree is compared with a {obj.GetType().Name}"),
+        _ => throw new InvalidCastException($"A tree can't be compared with a {obj.GetType().Name}"),
     };
 
     public override int GetHashCode()

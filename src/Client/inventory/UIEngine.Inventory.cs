@@ -64,7 +64,7 @@ public partial class UIEngine
     public virtual int getInventoryItemSellPriceNr(string itemType, string itemIndex, int itemLv) => (int)new SaleTerms(i, itemType, itemIndex, itemLv).price;
     public virtual string getInventoryItemSellPrice(string itemType, string itemID, int itemLv) => getNumberText(getInventoryItemSellPriceNr(itemType, itemID, itemLv));
 
-    /// <summary>Kinds and ids of the scrolls that need this item for an activation; those that the player has come first.</summary>
+    /// <summary>The kinds and ids of the scrolls that need this item for an activation. The player's own scrolls are at the front.</summary>
     public IEnumerable<(string Type, string ID)> getScrollsThatNeed(string itemID)
     {
         var name = getInventoryItemKeyName("item", itemID);

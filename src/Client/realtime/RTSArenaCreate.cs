@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The form with which a player creates an arena of his own, if the server allows that. It checks and corrects what he has typed.</summary>
+/// <summary>A form for creating an arena. So far, it only checks and corrects what the player has typed, and no screen uses it.</summary>
 public class RTSArenaCreate : GameBehaviour
 {
     private const string Words = "111";

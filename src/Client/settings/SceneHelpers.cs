@@ -3,7 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps taps from hiding the tutorial's notices while a screen is open. When that screen closes, it must call <see cref="allowInputHook"/>.
+/// Keeps taps from hiding the tutorial's notices while the screen with this object is open. When the screen closes, it must call
+/// <see cref="allowInputHook"/>.
 /// </summary>
 public class CtlSwitchInputHook : GameBehaviour
 {

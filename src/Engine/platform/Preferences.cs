@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Texts and whole numbers that are kept between runs of the program, in one file for the whole device. A change takes effect at once and
-/// is written to the disk in the background. Until a folder is opened, nothing is stored.
+/// Texts and whole numbers that are kept between runs of the program, all in one file. A change takes effect at once and is written to
+/// the disk in the background. Until a folder is opened, nothing is stored.
 /// </summary>
 public static class Preferences
 {
@@ -16,7 +16,7 @@ public static class Preferences
 
     static Preferences() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
-    /// <summary>Replaces the current preferences with those in the folder. If their file can't be read, it is kept next to the new one.</summary>
+    /// <summary>Replaces the current preferences with those in the folder. If the file there is damaged, it is renamed, and a new one is begun.</summary>
     public static void Open(string folder)
     {
         Save();

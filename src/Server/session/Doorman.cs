@@ -4,9 +4,9 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Checks passwords, outside the world's turns. Once a password has proven right, it is accepted at once until the server restarts. After many wrong passwords
-/// from an address, all further ones from there wait in a queue, and wrong ones are refused only after a delay. A game that stayed open while the server
-/// restarted skips the queue.
+/// Checks passwords, outside the world's turns, so that nobody else has to wait. Once a password has proven right, it is accepted without delay until the
+/// server restarts. After many wrong passwords from an address, all further ones from there wait in a queue, and wrong ones are refused only after a delay.
+/// A game that stayed open while the server restarted skips the queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {

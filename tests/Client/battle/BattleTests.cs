@@ -113,7 +113,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void Only_a_tenth_of_the_damage_counts_if_the_attackers_never_hit()
+    public void If_the_attackers_accuracy_is_zero_only_a_tenth_of_the_damage_to_either_side_counts()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, 100)["units"]["lightInfantry"].SetField("atkAccuracy", 0);

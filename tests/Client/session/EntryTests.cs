@@ -114,7 +114,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void The_last_deeds_reach_the_server_even_if_the_connection_fails_while_the_player_leaves()
+    public void The_last_deeds_reach_the_server_even_if_the_connection_fails_while_the_player_quits_the_game()
     {
         using var client = Start();
         client.PlayAsGuest();
@@ -237,7 +237,7 @@ public sealed class EntryTests : IDisposable
 
         client.Click("startUI/loginChoice");
         Assert.False(client.Shows("lockedUI"));
-        // Make new keys, as every registration does, even one that the server refuses.
+        // Every registration makes new keys, even one that the server refuses.
         client.Game.r.generatePermAESKey();
         File.Move(key + ".away", key);
         client.Advance(10);
@@ -249,7 +249,7 @@ public sealed class EntryTests : IDisposable
     [Fact]
     public void A_player_whose_game_cant_write_its_files_is_told_what_helps()
     {
-        // A folder with a table's name keeps the game from writing that file.
+        // A folder with the name of one of the game's files keeps the game from writing that file.
         Directory.CreateDirectory(Path.Combine(folder.Path, "player", "citiesHash.bytes"));
         using var client = Start();
         client.Until(() => client.Shows("maintenanceUI"), Patience);
@@ -402,7 +402,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void The_form_for_a_guests_name_starts_with_his_citys_nation_and_closes_when_his_account_is_refused() => Play(client =>
+    public void The_form_for_a_guests_name_suggests_his_citys_nation_and_closes_when_his_account_is_refused() => Play(client =>
     {
         client.Until(() => client.Shows("startUI/registerChoice"), Patience);
         client.Click("startUI/registerChoice");
@@ -425,7 +425,7 @@ public sealed class EntryTests : IDisposable
     });
 
     [Fact]
-    public void Deeds_on_another_device_survive_a_clock_that_was_ahead_on_this_one()
+    public void A_device_whose_clock_was_ahead_still_gets_what_was_done_on_another_device()
     {
         using (var client = Start())
         {
@@ -464,7 +464,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void A_failure_in_the_last_steps_of_the_start_leads_back_to_the_first_screen()
+    public void A_failure_just_before_the_city_opens_leads_back_to_the_start_screen()
     {
         using var client = Start();
         var display = client.UI.ctlNormal;

@@ -26,7 +26,7 @@ public sealed class SoldiersAwayTests : IDisposable
         player.Beat("\"units\":{\"navy\":{\"own\":8,\"unitPhase\":1}}");
         player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{{way}\"units\":{{\"navy\":{{\"own\":5}}}}}}");
         Assert.Equal("failed", player.Ask(service, order)["request"].str);
-        // When the order is sent again, no soldiers are left who could go.
+        // The same order again must not send the soldiers home a second time.
         player.Ask(service, order);
 
         var home = Assert.Single(player.Beat("\"gem\":1")["playerUpdate"]["messages"].list)["reduceData"];
@@ -58,7 +58,7 @@ public sealed class SoldiersAwayTests : IDisposable
 
     /// <summary>In each round all soldiers leave, the camps are full again in the next second, and then those who left come back.</summary>
     [Fact]
-    public void Nobody_trains_one_army_after_another_in_no_time()
+    public void Armies_cant_be_trained_one_after_another_in_no_time()
     {
         for (var round = 0; round < 50; round++)
         {
@@ -85,7 +85,7 @@ public sealed class SoldiersAwayTests : IDisposable
             SendHome(round, back);
             Tell(home += back - army, Order(round, army), $"\"home{round}\":1");
             Assert.Equal(home, Stored);
-            // Every second order is given up, and its soldiers stay in the camps.
+            // Half of the orders are never carried out, and their soldiers stay in the camps.
             if (round % 2 == 0) Assert.Equal("success", March(map, $"\"syncKey\":\"o{round}\",", "camp", "rallywest", army)["request"].str);
             else home += army;
             Tell(home);
@@ -95,7 +95,7 @@ public sealed class SoldiersAwayTests : IDisposable
 
     /// <summary>Some soldiers leave. Before the server gets the command that sends them to the map, another army comes home and fills the camps.</summary>
     [Fact]
-    public void New_soldiers_who_leave_at_once_take_no_place_from_soldiers_who_come_home()
+    public void Soldiers_who_have_just_left_take_no_room_from_those_who_come_home()
     {
         const int Army = 150;
         var map = Join();

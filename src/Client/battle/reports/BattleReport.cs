@@ -17,7 +17,7 @@ public abstract class BattleReport : GameBehaviour
     }
 }
 
-/// <summary>An attack of the player's: stars for what was destroyed, and everything that was won.</summary>
+/// <summary>An attack by the player: stars for what was destroyed, and everything that was won.</summary>
 public abstract class AttackReport : BattleReport
 {
     /// <summary>One picture for each number of stars.</summary>
@@ -35,7 +35,7 @@ public abstract class AttackReport : BattleReport
         activeStarIndex(report.Int("stars"));
         ShowHonor(report, "attackerHonorInc");
         var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
-        // Only spies' reports mention full stores here. After a battle, the message about its end has already mentioned them.
+        // Only spies' loot waits for room in the stores. What doesn't fit after a battle is lost, and the message at its end says so.
         var noRoom = report.At("noRoom") is { Count: > 0 } full ? "\n" + u.getNoRoomText(full.list.Select(static resource => resource.str), "SpyLootWaits") : "";
         msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + noRoom;
     }

@@ -35,7 +35,10 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     /// <summary>Acts as if the player had pressed the land at the given place.</summary>
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
 
-    /// <summary>The nearest place where something of the given size is entirely on the land, and the main controls don't hide it for good.</summary>
+    /// <summary>
+    /// The nearest place where something of the given size is entirely on the land, and where scrolling can bring it out from behind the main
+    /// controls.
+    /// </summary>
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {
         var room = new Vector3((Object.Size - size) / 2 - new Vector2(20, 70), 0);

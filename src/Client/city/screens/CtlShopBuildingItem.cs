@@ -17,7 +17,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
     /// <summary>Shown instead of the price when even the highest palace wouldn't allow another building of this type.</summary>
     [Scene] public SceneObject allBuilt;
 
-    /// <summary>Shown on the picture of a building that the player has none of yet, while the palace is too low for it.</summary>
+    /// <summary>Shown on the building's picture while the player has none of this type and the palace is too low for the first one.</summary>
     [Scene] public SceneObject @lock;
 
     public string buildType;
@@ -38,7 +38,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        // The limit is reached, and yet no higher palace is required: none would raise the limit.
+        // Once the limit is reached, hasPalace is true only if no palace level would raise the limit.
         allBuilt.Active = terms.isFull && terms.hasPalace;
         requireMaterial.Object.Active = !allBuilt.Active;
         requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;

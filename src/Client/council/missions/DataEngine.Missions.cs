@@ -17,9 +17,7 @@ public partial class DataEngine
         [5] = ("civilizationRes", "MissionRewardCivRes"), [6] = ("timeSand", "MissionRewardTimeSand"),
     };
 
-    /// <summary>
-    /// Marks a mission's policy that the player has just enacted, until the server's record of the council replaces this one.
-    /// </summary>
+    /// <summary>Marks a mission's policy that the player has just enacted and the server hasn't confirmed yet.</summary>
     private const string Asked = "asked";
 
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
@@ -27,7 +25,7 @@ public partial class DataEngine
     /// <summary>The factor for the rewards of a run: later runs of a mission give more.</summary>
     public static float missionRatioOf(long run) => missionRatios[Math.Min(run, missionRatios.Length - 1)];
 
-    /// <summary>Counts the points; null on the server, which fights battles without a player's screens.</summary>
+    /// <summary>Counts the points that the player earns for the running missions; null on the server.</summary>
     public Mission miss;
 
     public virtual bool isPlayerMissionActive() => isMissionActive(4);
@@ -155,7 +153,7 @@ public partial class DataEngine
     /// <summary>The resource that a type of reward gives; null for an unknown type.</summary>
     internal static string missionResource(int rewardType) => missionRewards.GetValueOrDefault(rewardType).Resource;
 
-    /// <summary>How much a stage pays. For resources that are stored, it may be a share of the player's store, which grows with the city.</summary>
+    /// <summary>How much a stage pays. Some resources are paid in proportion to the amount that the city can store.</summary>
     internal int stageReward(int index, int at)
     {
         var goal = stage(index, at);

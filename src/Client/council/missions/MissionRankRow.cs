@@ -8,7 +8,7 @@ public abstract class MissionRankRow : LiveView
     /// <summary>The place, from 0.</summary>
     public int index;
 
-    /// <summary>The reward before and after the mission's grade has raised it.</summary>
+    /// <summary>The reward before and after the increase for later runs of the mission.</summary>
     public int rewardBase, rewardFinal;
     public float rewardRatio;
 
@@ -31,7 +31,7 @@ public abstract class MissionRankRow : LiveView
         PointsText.Value = (entry["score"]?.n ?? 0).ToString();
     }
 
-    /// <summary>The reward that will be paid: the given constant, raised by the mission's grade.</summary>
+    /// <summary>The reward that will be paid: the given constant, increased for later runs of the mission.</summary>
     protected string Reward(int policy, string constant)
     {
         (rewardBase, rewardRatio) = (i.getConstInt(constant), i.getMissionRewardRatio(policy));
@@ -45,7 +45,7 @@ public abstract class MissionRankRow : LiveView
         icon.Sprite = picture ?? u.getSprite("none");
     }
 
-    /// <summary>The ending that constants for one of the first three places have, such as "1ST"; null for other places.</summary>
+    /// <summary>How the name of a constant for one of the first three places ends, such as "1ST"; null for other places.</summary>
     protected static string Medal(int index) => index switch { 0 => "1ST", 1 => "2ND", 2 => "3RD", _ => null };
 }
 

@@ -10,7 +10,7 @@ public partial class UIEngine
 
     [Scene("moment")] public CtlMoment ctlMoment;
 
-    /// <summary>Announces something great: below the message, light bursts out behind a sign.</summary>
+    /// <summary>Announces something great: below the message, a picture appears in a burst of light.</summary>
     public virtual void celebrate(string msg, string sign, string sound) => Stage.Post(() => toastMsg.celebrate(msg, "green", sign, sound, null));
 
     /// <param name="msg">The message; an empty one isn't shown.</param>

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A message in a chat. The player's own messages are blue and on the opposite side from those of others. Paid messages are gold.
+/// A message in a chat. The player's own messages are blue and on the right, those of others on the left. Paid messages are gold.
 /// </summary>
 public sealed class Speech : Behaviour
 {
