@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>Draws all sprites with their names into one picture. They are read straight from the recipe files, so a change needs no build.</summary>
+/// <summary>Draws all sprites with their names into one picture. They are read straight from their XML files, so changes show without a build.</summary>
 static class SpriteSheet
 {
     private const float Width = 1240, Gap = 14, Label = 14;

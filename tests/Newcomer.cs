@@ -76,7 +76,7 @@ public sealed partial class Newcomer : IDisposable
         return game.d.serverTime;
     }
 
-    /// <summary>How many seconds he watches a battle. Its loot and its losses are booked after ten seconds.</summary>
+    /// <summary>How many seconds he watches a battle. He gets the loot, and loses the fallen soldiers, after ten seconds.</summary>
     public double BattleTime { get; init; } = 12;
 
     /// <summary>Whether he attacks anybody.</summary>
@@ -86,7 +86,7 @@ public sealed partial class Newcomer : IDisposable
     public string Id => game.d.uuid;
     public string Name => game.d.username;
 
-    /// <summary>How many of his game's requests the server hasn't answered.</summary>
+    /// <summary>How often his game failed to reach the server. The count starts over after a while without failures.</summary>
     public int FailedRequests => game.r.failedTimes;
 
     /// <summary>What he did, and when.</summary>
@@ -165,7 +165,7 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// Ends the game as players do. Then sets the clock of the world in the folder to the time at which he stopped, so that his city goes on from there.
+    /// Ends the game as players do. Then sets the saved world's clock to the time at which he stopped, so that his city goes on from there.
     /// </summary>
     public void Leave()
     {
@@ -420,8 +420,8 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// What he could take from an opponent and has room for, minus the price of the soldiers whom he would lose. He beats an army half as strong as
-    /// his completely, and a stronger one only in part.
+    /// What he could take from an opponent and has room for, minus the price of the soldiers whom he would lose. He wins completely if the other army is
+    /// at most half as strong as his own. Otherwise he wins only in part.
     /// </summary>
     private long Profit(string opponent)
     {

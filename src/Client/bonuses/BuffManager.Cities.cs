@@ -49,7 +49,7 @@ public partial class BuffManager
         return control.Int("st" + city.Int("st") + version) + (lv + lvFactor > 0 ? Round.ToInt(lv / (float)(lv + lvFactor) * 100) : 0);
     }
 
-    // Kinds with an odd number raise a unit type's health, those with an even number its attack.
+    // Odd numbers stand for bonuses to a unit type's health, even numbers for bonuses to its attack.
     private static string unitOf(int kind) => Names.Units[(kind - 1) / 2];
     private static string statOf(int kind) => kind % 2 == 1 ? "health" : "atk";
 }

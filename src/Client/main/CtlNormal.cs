@@ -25,10 +25,10 @@ public partial class CtlNormal : GameBehaviour
     /// <summary>The two buttons that let guests register and choose a name.</summary>
     [Scene] public SceneObject bindContainer, guestName;
 
-    /// <summary>The column is hidden while a building is being placed, because the building may be below it.</summary>
+    /// <summary>Hidden while a building is being placed, because it could cover the building.</summary>
     [Scene] public SceneObject statusColumn;
 
-    /// <summary>Seconds since the last update of the values that aren't updated in every frame, and since all texts were last written again.</summary>
+    /// <summary>Seconds since the last update of the values that aren't updated in every frame, and since the translated texts were last rewritten.</summary>
     public float timer, timer2;
 
     private int level = -1;
@@ -43,14 +43,14 @@ public partial class CtlNormal : GameBehaviour
     public override void OnFrame()
     {
         if (allowUpdate && u.initFinished) updateUI();
-        // The player may have changed the language.
+        // Rewrite the texts now and then, because the server may have sent newer translations.
         timer2 += Stage.Clock.TrueStep;
         if (timer2 <= AnewTime) return;
         timer2 = 0;
         WriteAnew();
     }
 
-    /// <summary>Makes sure that all texts are written again, even those whose values haven't changed.</summary>
+    /// <summary>Makes sure that translated texts are rewritten, even if their values haven't changed.</summary>
     private void WriteAnew()
     {
         honorGroup = second = -1;

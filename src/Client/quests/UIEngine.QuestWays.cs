@@ -64,7 +64,7 @@ public partial class UIEngine
                 ctlNoticeUI.startNotice("n6d");
                 break;
             case "battle":
-                // If the player has no soldiers, this button tells him so.
+                // If the player has no soldiers, the battle button tells him so.
                 battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
                 break;
             case CtlNormal.QuickWar:

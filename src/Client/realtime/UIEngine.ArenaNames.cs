@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The names of arenas, and the signs next to them.</summary>
 public partial class UIEngine
 {
-    /// <summary>The name of an arena in a text's value; null if its type is unknown. Players see <see cref="getArenaTitle"/> instead.</summary>
+    /// <summary>An arena's name, which players never see: <see cref="getArenaTitle"/> is drawn in its place. Null if the arena's type is unknown.</summary>
     public virtual string getArenaName(XSONObject arena)
     {
         var (kind, of) = arena.Text("arenaType") switch

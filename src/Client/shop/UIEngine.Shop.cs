@@ -11,7 +11,7 @@ public partial class UIEngine
     [Scene("shopEntranceUI/shopBrotherhoodUI")] public CtlShopBrotherhoodUI ctlShopBrotherhoodUI;
     [Scene("inventoryUI/shopInventoryTab")] public SceneObject shopInventoryTab;
 
-    /// <summary>Opens the inventory at the items for later use.</summary>
+    /// <summary>Opens the inventory and shows the player's consumables.</summary>
     public virtual void jumpToShopInventory()
     {
         // The inventory always opens at its scrolls, so the tab has to be changed after that.

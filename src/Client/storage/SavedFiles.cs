@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Replaces several files of a folder in one step. Their new contents are written into a folder next to them. Then a
-/// new list of all files' checksums replaces the old one: from that moment on, the new contents are valid. If a sudden
-/// end keeps files from being moved to their places, the next start moves them.
+/// new list of all files' checksums replaces the old one: from that moment on, the new contents are valid. Last, the new
+/// files are moved to their places. If the program ends before that, its next start moves them.
 /// </summary>
 public sealed class SavedFiles
 {

@@ -7,8 +7,8 @@ public sealed partial class Stage
     private float fadingTime, fadingLeft;
 
     /// <summary>
-    /// True while a fading object is being planned. Nothing inside that object is active in the scene any longer, so
-    /// <see cref="SceneObject.Active"/> decides what is drawn.
+    /// True while the stage plans how to draw a fading object. Nothing inside that object is active in the scene any
+    /// longer, so <see cref="SceneObject.Active"/> decides what is drawn.
     /// </summary>
     private bool inFading;
 

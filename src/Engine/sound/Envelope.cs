@@ -3,9 +3,9 @@ using System.Runtime.Intrinsics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// How the loudness of a tone changes over time. It rises for "attack" seconds. Then the tone of a struck object fades. A held tone falls to
-/// the share "held" of its loudness, stays there until the note is released, and then fades. "decay" and "release" are the seconds that it takes
-/// to fade by 60 dB, before and after the note is released.
+/// How the loudness of a tone changes over time. It rises for "attack" seconds. After that, a tone that can't be held, like a bell's, fades away.
+/// A tone that can be held fades only to the share "held" of its loudness, stays there until the note is released, and then fades away, too.
+/// "decay" and "release" are the seconds that it takes to fade by 60 dB, before and after the note is released.
 /// </summary>
 internal readonly struct Envelope(ArtNode node)
 {

@@ -21,8 +21,8 @@ public sealed class Mixer
     private int given = Limiter.Part;
 
     /// <summary>
-    /// The number of silent parts since something was last heard. After a second of them, the limiter is back to full loudness, and there is
-    /// nothing left to compute.
+    /// How many silent parts, of 2 ms each, there were since something was last heard. After a second, the limiter is back to full loudness, and
+    /// there is nothing left to compute.
     /// </summary>
     private int quiet;
     private const int Settled = 500;

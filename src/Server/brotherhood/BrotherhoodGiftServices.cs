@@ -58,7 +58,8 @@ internal sealed class BrotherhoodGiftServices(World world)
     }
 
     /// <summary>
-    /// Books a gift, but no more than the member has. His device may be ahead of his record, so for a resource the limit is what his store can hold.
+    /// Adds a member's gift to the brotherhood's stores, but no more than he has. His device may be ahead of his record, so for a resource the limit is what
+    /// his store can hold.
     /// </summary>
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {

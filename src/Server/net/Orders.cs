@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A player's orders are in his record, from which their prices are already deducted: his device uploads it before it sends the command. So each order is
-/// carried out only once, whichever device sends it again. While its service runs, the price is back in the record, as if nothing had been paid yet.
+/// A player's device writes each order into his record, deducts the price there, and uploads the record before it sends the command. So an order is carried
+/// out only once, even if another device sends it again. While the order's service runs, the price is back in the record, as if nothing had been paid yet.
 /// </summary>
 internal static class Orders
 {
@@ -18,13 +18,13 @@ internal static class Orders
         player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order.Text("command") == command);
 
     /// <summary>Lets the service answer the request. If the request belongs to an order, this happens only once.</summary>
-    /// <param name="again">Answers an order that was done before; null where the game needs no more than a yes.</param>
+    /// <param name="again">Answers an order that has already been carried out; null if the game only needs to know that it succeeded.</param>
     public static void Answer(Request request, BSONObject reply, Service service, Service? again)
     {
         var (player, key) = (request.Asker, request.Text("syncKey"));
         request.Order = Find(player, key);
         if (request.Order is not { } order || player is null) service(request, reply);
-        // The request only announces what an army's order deducts. The server already knows this from the order, so there is nothing to do.
+        // Before an order that takes soldiers, the device also reports what it deducts. The server already knows that from the order itself.
         else if (request.Body.HasField("reduceData")) return;
         else if (!player.IsNew(key)) again?.Invoke(request, reply);
         else

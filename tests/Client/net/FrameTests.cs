@@ -8,7 +8,7 @@ public sealed class FrameTests
     private static readonly byte[] key = Encoding.Latin1.GetBytes("ABCDEFGHIJKLMNOP");
 
     [Fact]
-    public void A_frame_consists_of_length_and_naked_tree_and_delimiter_and_secret_bytes()
+    public void A_frame_starts_with_its_length_followed_by_the_naked_tree_a_delimiter_and_the_secret_bytes()
     {
         var naked = ScriptedServer.Tree("""{"c":"pelmo","v":"12345678901234567890"}""");
 
@@ -28,7 +28,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void Long_texts_arrive_intact_even_if_letters_are_split_between_parts()
+    public void Long_texts_arrive_intact_even_if_a_buffer_ends_in_the_middle_of_a_letter()
     {
         foreach (var start in new[] { "", "x", "xy" })
         {

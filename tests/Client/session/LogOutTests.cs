@@ -72,7 +72,7 @@ public sealed class LogOutTests : IDisposable
         Assert.Equal((second, 0), (client.Game.d.uuid, client.Game.d.db.Long("units", "cavalry", "own")));
     }
 
-    /// <summary>Windows that are inside other windows must be built anew, too.</summary>
+    /// <summary>A log-out must rebuild all windows, even those that are inside other windows.</summary>
     [Fact]
     public void After_a_log_out_all_windows_belong_to_the_new_game()
     {
@@ -168,8 +168,8 @@ public sealed class LogOutTests : IDisposable
     }
 
     /// <summary>
-    /// The forms are inside the start screen. The player must get those of the new game, even while the old game's
-    /// forms are still in memory.
+    /// The forms for logging in and registering are inside the start screen. After a log-out, the player must get the new
+    /// game's forms, even while the old game's forms are still in memory.
     /// </summary>
     [Fact]
     public void After_a_log_out_the_player_can_log_in_by_name_and_the_old_game_is_freed()
@@ -244,7 +244,7 @@ public sealed class LogOutTests : IDisposable
         client.Click("startUI/accountRow" + client.Game.accountsItemList.FindIndex(row => row.uuid == uuid));
     }
 
-    /// <summary>Checks that the account's city is open, and that its money and soldiers are unchanged, on the server, too.</summary>
+    /// <summary>Checks that the account's city is open, and that its money and soldiers are unchanged, both here and on the server.</summary>
     private void Find(TestClient client, string uuid)
     {
         client.Until(() => client.UI.initFinished, Patience);

@@ -39,7 +39,7 @@ public sealed class FeedbackTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Texts))]
-    public void A_players_opinion_reaches_the_games_makers(string written, string received, string told)
+    public void Feedback_reaches_the_people_who_run_the_server_unless_it_is_empty(string written, string received, string told)
     {
         foreach (var (number, line) in written.Split('\n').Index())
         {

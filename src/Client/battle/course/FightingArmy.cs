@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An army of the battle under way: its soldiers charge and fall, and with each blow it gets weaker.</summary>
+/// <summary>One of the two armies in a battle under way: its soldiers charge and fall, and each blow makes it weaker.</summary>
 public class FightingArmy : GameBehaviour
 {
     [Scene] public Image left, wound;
     [Scene] public SceneObject blows, ranks;
 
-    /// <summary>The share of each kind of soldiers that survives the battle, in the order in which the ranks are drawn.</summary>
+    /// <summary>For each kind of soldier, the share that survives the battle. The kinds are in the order in which the ranks are drawn.</summary>
     private readonly float[] survivors = new float[Names.Units.Length];
 
     private bool falls;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The full report of an attack of the player's: the result, the loot, and what the battle cost both sides.</summary>
+/// <summary>The full report of one of the player's attacks: the result, the loot, and what the battle cost both sides.</summary>
 public class CtlAttackReportUI : AttackReport
 {
     [Scene] public Text attackReportTitle, lootItemTitle, unitLostTitle, unitLostTitle2, toInventoryTitle, honorLimit, missedStar, lootNothing;
@@ -46,7 +46,7 @@ public class CtlAttackReportUI : AttackReport
         missedStar.Value = u.getMissedStarText(report);
         unitLostTitle.Value = report.Text("attackerName");
         unitLostTitle2.Value = report.Text("defenderName");
-        // Battles of history have a name in every language.
+        // In the campaign, the defender is named after a historical battle, and that name is translated.
         unitLostTitle2.Instead = report.Text("defenderPlayerInfo", "battleID") is { Length: > 0 } battle ? i.lng.getText(battle + "Name") : null;
         ShowLootItems(report);
         // Each of these rows hides itself again if its side had borrowed no soldiers.

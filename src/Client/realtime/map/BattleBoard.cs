@@ -33,7 +33,7 @@ public sealed class BattleBoard : Graphic
         if (PaintAhead()) dawned = 1;
     }
 
-    /// <summary>Starts to paint the coarse picture, even before the player enters the map, and returns whether it is finished.</summary>
+    /// <summary>Starts to paint the coarse picture, and returns whether it is finished. Can be called before the player enters the map.</summary>
     public bool PaintAhead() => HasTime && coarse.Ready(SKRect.Create(BoardLand.Width, BoardLand.Height));
 
     public override void OnDisplayFrame(float seconds)

@@ -33,8 +33,8 @@ public class RTSLocationInfo : GameBehaviour
     [Scene] public Image[] diffStars;
 
     /// <summary>
-    /// Whether the player's soldiers on this map are a match for the place. The stars don't say that: they only
-    /// compare it with the map's strongest garrison.
+    /// Whether the player's soldiers on this map are a match for the place's garrison. The difficulty stars don't say
+    /// that: they only compare the garrison with the strongest one on the map.
     /// </summary>
     [Scene] public Text odds;
 
@@ -64,7 +64,7 @@ public class RTSLocationInfo : GameBehaviour
 
     /// <summary>
     /// The place's records: its settings, what everybody sees, what the player and his brotherhood have
-    /// there, and its holder. Null if there is none.
+    /// there, and its holder. A record that doesn't exist is null.
     /// </summary>
     public XSONObject staticPointer, dynCityPointer, dynPlayerPointer, dynBroPointer, ownerInfo;
     public string buffType;

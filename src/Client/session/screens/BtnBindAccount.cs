@@ -13,7 +13,7 @@ public class BtnBindAccount : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer) => Run(pointerDown());
 
-    /// <summary>Opens the form as soon as the world's tables are loaded, because it lists their nations.</summary>
+    /// <summary>Opens the form as soon as the world's tables are loaded. The nations in the form come from them.</summary>
     public virtual IEnumerator pointerDown()
     {
         u.unsetPopupUI();

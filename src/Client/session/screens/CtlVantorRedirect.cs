@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Tells the player that the game continues in another program, opens the page of that program, and ends this one.</summary>
+/// <summary>Tells the player that the game continues in another program, opens that program's page in the browser, and quits.</summary>
 public class CtlVantorRedirect : GameBehaviour
 {
     private const string Promoted = "redirectPromoted";

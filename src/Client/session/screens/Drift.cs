@@ -17,7 +17,7 @@ public class Drift : GameBehaviour
     {
         var (width, scale) = (Object.Parent.Width + Object.Width, Stage.View.Scale);
         var x = start + speed * Stage.Clock.Seconds + width / 2;
-        // Round to whole pixels, so that nothing is drawn again while it looks the same.
+        // Round to whole pixels, so that the object isn't redrawn for moves that nobody can see.
         x = Math.Round((x - Math.Floor(x / width) * width - width / 2) * scale) / scale;
         Object.LocalPosition = Object.LocalPosition with { X = (float)x };
     }

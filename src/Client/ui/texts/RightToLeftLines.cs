@@ -15,8 +15,9 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private const int MostKept = 2000;
 
     /// <summary>
-    /// Patterns for the values that code puts into a text: colored parts or plain names. Put finds the longest possible name, Short the shortest, and
-    /// Listed the shortest within one part of a list. A plain name never begins with a blank, or with the full stop of the sentence before it.
+    /// Patterns for the values that code puts into a text: colored parts or plain names. The first pattern finds the longest possible name, the second
+    /// one the shortest, and the third one the shortest within one part of a list. A plain name never begins with a blank, or with the period of the
+    /// sentence before it.
     /// </summary>
     private const string Put = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*)", Short = "( *<color[^<>]*>.*?</color>|[^<> .!][^<>]*?)",
         Listed = "( *<color[^<>]*>.*?</color>|[^<> .!؛][^<>؛]*?)";
