@@ -6,7 +6,7 @@ public sealed record Gain(string Name, string Now, string More);
 public partial class UIEngine
 {
     /// <summary>
-    /// The texts that name the values of a level. Values such as "maxBank" aren't listed: for them, the name of the building is shown.
+    /// The keys of the texts that name what a level raises. Values such as "maxBank" aren't listed: for them, the name of the building is shown.
     /// </summary>
     private static readonly Dictionary<string, string> gainNames = new()
     {

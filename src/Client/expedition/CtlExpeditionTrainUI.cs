@@ -23,8 +23,7 @@ public class BtnDoExpeditionTrain : GameBehaviour, IPointerDown
         if (!ctlExpeditionTrainUI.TakesOrder() || !i.expeditionTrain(ctlExpeditionTrainUI.trainCostData)) return;
         u.toast(i.lng.getText("TrainSuccess"), "green");
         u.ctlAudio?.selBarrack();
-        // Otherwise, the same soldiers would still be chosen. The screen might say that the player can't pay for them, and a second press would buy
-        // them again.
+        // If the same soldiers stayed chosen, a second press would buy them again, or the screen would say that the player can't pay for them.
         ctlExpeditionTrainUI.resetSliders();
         ctlExpeditionTrainUI.updateUI();
     }

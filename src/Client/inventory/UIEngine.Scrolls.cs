@@ -25,7 +25,7 @@ public partial class UIEngine
     public virtual string getScrollUpgradeCountdown() =>
         getCountdownText(i.d.db.Flag("scrolls", "upgrading") ? i.d.db.Long("scrolls", "harvestTime") - i.d.serverTime : 0);
 
-    /// <summary>For example, "+12"; empty if the scroll doesn't raise this attribute.</summary>
+    /// <summary>How much the scroll adds to an attribute, such as "+12"; empty if it adds nothing.</summary>
     public virtual string getScrollAttrBonus(string itemType, string itemID, int itemLv, string attrName) =>
         bonus(inventoryScroll(itemType, itemID, "getScroll xxx Bonus"), itemLv, attrName);
 

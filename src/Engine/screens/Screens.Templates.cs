@@ -72,7 +72,7 @@ public sealed partial class Screens
 
     private void CheckName(string name, Markup markup)
     {
-        if (name != "Root" && Kinds.Find(name) is not null) faults.Add(markup.Fault($"\"{name}\" names a control or a behaviour already"));
+        if (name != "Root" && Kinds.Find(name) is not null) faults.Add(markup.Fault($"\"{name}\" is already the name of a control or a behaviour"));
     }
 
     private bool TryFindTemplate(string file, string name, [NotNullWhen(true)] out Markup? template)

@@ -16,7 +16,7 @@ public static class BrotherhoodRecord
 
     private static readonly BSONObject items = PlayerDatabase.Items();
 
-    /// <param name="withTables">Whether to add the tables of levels, which a member's device needs only once.</param>
+    /// <param name="withTables">Whether to add the tables of levels, barracks and units, which a member's device needs only once.</param>
     public static BSONObject Whole(BSONObject stored, bool withTables)
     {
         var whole = BSONObject.obj;

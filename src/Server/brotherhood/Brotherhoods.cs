@@ -147,7 +147,7 @@ internal sealed class Brotherhoods(World world)
     }
 
     /// <summary>
-    /// Adds a new member. If he is a player, his next heartbeat brings him the whole record, and somebody welcomes him. A computer player says hello himself.
+    /// Adds a new member. A computer player says hello himself. Anybody else is welcomed, and gets the brotherhood's whole record with his next heartbeat.
     /// </summary>
     private void Admit(Brotherhood brotherhood, Player player)
     {

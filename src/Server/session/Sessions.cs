@@ -17,7 +17,7 @@ internal sealed partial class Sessions
     /// </summary>
     private const int MostStrangers = 1000;
 
-    /// <summary>How many sessions and replies are kept for an account. Older ones belong to runs that ended long ago.</summary>
+    /// <summary>How many sessions of an account are kept, and for how many of them also the replies. Older ones belong to runs that ended long ago.</summary>
     private const int MostStarts = 50, MostReplies = 5;
 
     private const int SweptAtOnce = 200;
@@ -33,7 +33,7 @@ internal sealed partial class Sessions
     /// <summary>How many requests of each session are being answered.</summary>
     private readonly ConcurrentDictionary<string, int> waiting = [];
 
-    /// <summary>The id of the last session that <see cref="ForgetWhenDue"/> has checked, or "" if it begins again.</summary>
+    /// <summary>The id of the last session that <see cref="ForgetWhenDue"/> has checked, or "" if it starts over with the first one.</summary>
     private string swept = "";
     private long nextSweep;
 

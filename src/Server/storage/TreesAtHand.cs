@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 internal sealed class TreesAtHand
 {
     /// <summary>
-    /// How many letters the texts of the newer trees may have. Together with the older ones, up to twice as many are in memory. Each letter takes up some ten
+    /// How many characters all newer trees together may have as text. The older trees may have as many again. In memory, each character takes up about ten
     /// bytes.
     /// </summary>
     private const long Most = 15_000_000;

@@ -54,7 +54,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void The_ground_stays_below_the_pointer_and_nothing_beyond_the_maps_edges_is_visible()
+    public void Dragging_and_zooming_keep_the_ground_under_the_pointer_and_never_show_anything_beyond_the_maps_edges()
     {
         var (from, to) = (new Vector2(300, 200), new Vector2(420, 260));
         Zoom.lookAt(new Vector2(0, 300), 500);
@@ -92,7 +92,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void A_press_on_a_place_opens_its_menu_and_escape_or_a_press_on_open_ground_closes_it()
+    public void The_menu_of_a_place_opens_when_the_place_is_pressed_and_closes_after_escape_or_a_press_on_open_ground()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);
         client.Click(Place("timbuktu").Object.ScreenPoint());
@@ -140,7 +140,7 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
-    /// <summary>The arena's title and the standings must not cover the menu, either.</summary>
+    /// <summary>The menu must not be cut off by the window's edge, nor covered by the arena's title or the standings.</summary>
     [Theory, InlineData("istanbul", 60, 320), InlineData("istanbul", 900, 340), InlineData("istanbul", 200, 570), InlineData("istanbul", 640, 560), InlineData("kinshasa", 480, 72), InlineData("auckland", 912.8f, 340)]
     public void The_map_makes_room_for_the_menu_of_a_place_near_the_windows_edge(string id, float x, float y)
     {
@@ -205,7 +205,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Each_march_has_one_sign_that_adopts_a_new_arrival_time_and_disappears_with_the_march()
+    public void Each_march_has_one_marker_which_keeps_to_the_latest_arrival_time_and_disappears_with_the_march()
     {
         var own = arena["player"]["cities"].list.First(place => place["marchData"].Count > 0)["marchData"];
         var (id, march) = (own.keys[0], own[0]);
@@ -267,7 +267,7 @@ public sealed class BattleMapTests : IDisposable
         client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "explosion"), 3);
         Assert.True(client.Shows("alertFrame"));
         client.Until(() => camera.LocalPosition != before, 1);
-        // If the map is moved during the shake, it ends up exactly where it was moved to.
+        // The explosion shakes the map. If the player moves the map meanwhile, it ends up exactly where he moved it.
         Zoom.lookAt(new Vector2(100, 100), 500);
         client.Until(() => UI.rtsOverlayUI.Children.Count == 0, 25);
         Assert.Equal(0, Vector2.Distance(new Vector2(100, 100), new Vector2(camera.LocalPosition.X, camera.LocalPosition.Y)), 0.01);
@@ -314,7 +314,7 @@ public sealed class BattleMapTests : IDisposable
         foreach (var (owner, effect) in new[] { ("", null), ("anna", "cityTaken"), ("anna", null), ("tom", "cityFalls") })
         {
             foreach (var old in Place("delhi").body.Children.Where(item => item.Name.StartsWith("city") && item.Name != "cityIcon").ToList()) old.Destroy();
-            // The server's update changes the holder's record, which stays the same object.
+            // The server's update changes the holder's record in place, so the map can't compare the record with an older one.
             UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", $$"""{"uuid":"{{owner}}","username":"Anna","nation":"FR","ubid":""}""")));
             UI.rtsMap.refreshUI("delhi");
             Assert.Equal(effect, Place("delhi").body.Children.FirstOrDefault(item => item.Name is "cityTaken" or "cityFalls")?.Name);
@@ -344,7 +344,7 @@ public sealed class BattleMapTests : IDisposable
         }
     }
 
-    /// <summary>The player may have been in his city during the fight. He can still learn about it while his soldiers are on their way back.</summary>
+    /// <summary>A player who was in his city during the fight can still learn how it ended, as long as his soldiers are on their way back.</summary>
     [Fact]
     public void The_player_is_told_about_a_failed_attack_once_and_sees_his_army_retreat()
     {
@@ -413,12 +413,12 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void A_new_holder_of_a_throne_is_shown_there_at_once()
+    public void The_open_list_of_thrones_shows_a_new_holder_at_once()
     {
         var known = client.Game.thrones;
         client.Game.initRTSDataReceieved = true;
         UI.rtsMap.setPopupUI(UI.throneInRTS);
-        // When the thrones are opened, the server is asked for their holders. Later, the player wins a throne.
+        // When the list opens, it asks the server for the holders. The player wins his throne after the answer has come.
         client.Until(() => client.Game.thrones != known, 10);
         client.Game.Enthrone(UI.getPlayerName());
         client.Advance(0.1);

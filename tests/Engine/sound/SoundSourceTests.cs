@@ -47,7 +47,7 @@ public class SoundSourceTests
     }
 
     [Fact]
-    public void Effects_are_found_by_either_name_and_missing_ones_do_no_harm()
+    public void An_effect_is_found_by_its_short_or_full_name_and_a_missing_one_does_no_harm()
     {
         var sound = listener.Stage.Sound;
         var started = new List<string>();

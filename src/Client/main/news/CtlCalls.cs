@@ -90,7 +90,7 @@ public class CallingQuests : CallingWay
 }
 
 /// <summary>
-/// The button for the mail. A report on one of the player's own battles doesn't make its mark red, because he has already seen how the battle ended.
+/// The button for the mail. A report on the player's own attack, or from his spies, doesn't make its mark red, because he has already seen the result.
 /// </summary>
 public class CallingMail : CallingWay
 {

@@ -27,7 +27,7 @@ public class RTSMarchContainer : GameBehaviour
     /// </summary>
     public float RoadAt(float x) => distance > 0 ? aside * 4 * x * x / (distance * distance) : 0;
 
-    /// <summary>Moves the road between two places of the map, and returns its direction in degrees.</summary>
+    /// <summary>Lays the road from one place of the map to another, and returns its direction in degrees.</summary>
     public virtual float setInitPoints(SceneObject s1, SceneObject e1)
     {
         (startObj, endObj) = (s1, e1);

@@ -13,7 +13,7 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
 }
 
 /// <summary>
-/// The area around a window that doesn't darken the game. Nothing else in this area can be pressed while the window is open, so a press closes
+/// The area around a window behind which the game isn't darkened. While the window is open, the game can't be pressed there: a press only closes
 /// the window.
 /// </summary>
 public class PressBeside : GameBehaviour, IPointerClick

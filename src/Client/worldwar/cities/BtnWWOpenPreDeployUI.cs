@@ -14,7 +14,7 @@ public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
         u.ctlWorldWarUI.glideTo(ucid);
         if (i.refusalOf(ucid, i.cityData[ucid].Int("st")) is { } reason)
         {
-            // While the city has loot for its holder, its row doesn't say when it opens.
+            // A row that shows the button for loot has no countdown to the next fight, so the message says how long the player has to wait.
             var hidden = reason == "AttackTimeMissed" && ctlWorldWarCityItem.lootButton.Object.Active;
             u.toast(hidden ? i.lng.getText("Waiting") + " " + u.getReadableCountdownText(ctlWorldWarCityItem.deployStart - i.d.serverTime) : i.lng.getText(reason), "red");
             return;
