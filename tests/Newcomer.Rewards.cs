@@ -112,7 +112,9 @@ public sealed partial class Newcomer
         return game.doGemUsage() ? $"finishes {work.Text("type")} {work.Int("lv") + 1} with gems" : null;
     }
 
-    /// <summary>Before he leaves, he spends spare gems on refilling the warehouses if he could still upgrade a building but has little material.</summary>
+    /// <summary>
+    /// Shortly before he quits the game, he spends spare gems on refilling the warehouses if he could still upgrade a building but has little material.
+    /// </summary>
     private string Refill()
     {
         if (isCounted || !isLeaving || player.Int("gem") <= Plenty || game.getBuildingUpgradeQuota() <= 0 || Fullness("material") >= 0.5) return null;

@@ -9,7 +9,8 @@ public partial class DataEngine
     private const int OldArmies = 10;
 
     /// <summary>
-    /// The player's soldiers at each city, according to the server's last answer. They guard the city until it closes, or wait to attack it.
+    /// The player's soldiers at each city, according to the server's last answer. They either wait to attack the city, or guard it until it can
+    /// no longer be attacked that day.
     /// </summary>
     public XSONObject ownArmies = XSONObject.obj;
 
@@ -18,10 +19,10 @@ public partial class DataEngine
 
     internal bool hasArmyAway => hasArmyAtCities || isInArena;
 
-    /// <summary>The text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
+    /// <summary>The key of the text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
     internal string nobodyAtHome => hasArmy() ? null : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
 
-    /// <summary>The text that says why the player can't attack anybody; null if he can. Borrowed soldiers are enough for an attack.</summary>
+    /// <summary>The key of the text that says why the player can't attack anybody; null if he can. Borrowed soldiers are enough for an attack.</summary>
     internal string nobodyToFight => d.db.Int("units", "broArmy", "own") > 0 ? null : nobodyAtHome;
 
     public long countSoldiersAway() => countSoldiersAtCities() + countSoldiersOnMaps();
@@ -36,7 +37,7 @@ public partial class DataEngine
     private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
 
     /// <summary>
-    /// Takes news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. The next
+    /// Stores news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. The next
     /// heartbeat says which, so it is sent at once.
     /// </summary>
     private void followHome(Func<long> countAway, Action takeNews)

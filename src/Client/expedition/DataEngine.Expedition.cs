@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Once a day, the player can send an expedition. Its army fights one opponent after another, and is used up by the end.</summary>
+/// <summary>Once a day, the player can send an expedition. Its army fights one opponent after another, and none of its soldiers come back.</summary>
 public partial class DataEngine
 {
     private const int DailyShortcuts = 6, CampsFull = 5;

@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the next activation of a scroll costs, and whether its owner can pay for it. The panel shows these figures, and the activation checks them
-/// before it pays.
+/// What the next activation of a scroll costs, and whether its owner can pay for it. The scroll's panel shows these figures, and they are checked
+/// again before the price is taken.
 /// </summary>
 public readonly struct ActivationTerms
 {
-    /// <summary>A brotherhood needs five times as many copies and parts, and five times as much of the resources.</summary>
+    /// <summary>A brotherhood needs five times as many copies and parts as a player, and five times as much money and time sand.</summary>
     public const int BrotherhoodFactor = 5;
 
     private readonly DataEngine i;
@@ -24,7 +24,7 @@ public readonly struct ActivationTerms
     /// <summary>The table's price in money, or a higher one for a player with a large treasury.</summary>
     public readonly int moneyEach;
 
-    /// <summary>The table's row; null for an unknown scroll.</summary>
+    /// <summary>The scroll's row in the table of scrolls; null if it isn't there.</summary>
     public readonly XSONObject row;
 
     /// <summary>Ids of the scrolls that are used up: the scroll itself, or the two that a compound one joins.</summary>
@@ -54,7 +54,7 @@ public readonly struct ActivationTerms
     public static int PartsAt(int quality) => quality switch { 1 => 1, 2 => 3, 3 => 6, 4 => 10, 5 => 15, _ => 0 };
     public static int FactorAt(int quality) => quality is >= 1 and <= 5 ? quality * quality : 0;
 
-    /// <summary>The player's price in money, before it is multiplied. The server checks payments with the same price.</summary>
+    /// <summary>A player's price in money, before it is multiplied by <see cref="factor"/>. The server checks payments with the same price.</summary>
     public static int MoneyEach(DataEngine i, XSONObject row) => Round.ToInt(row.Int("money") * i.priceGrowth("money"));
 
     public long money => (long)moneyEach * factor;
@@ -78,7 +78,7 @@ public readonly struct ActivationTerms
 
     public bool isMastered => power >= 100;
 
-    /// <summary>Whether the owner has all scrolls and parts.</summary>
+    /// <summary>Whether the owner has all the scrolls and parts that are needed.</summary>
     public bool hasThings => hasCom1 && hasCom2 && hasPart1 && hasPart2;
 
     public bool isPayable => row is not null && hasThings && hasMoney && hasTimeSand;

@@ -29,12 +29,13 @@ public sealed partial class Stage
     private readonly Dictionary<string, Func<SceneObject, IEnumerable<float>>> scenes = [];
 
     /// <summary>
-    /// Registers a scene by name, with the steps that build it below a new, still hidden "Root". Each step returns the share that is done.
+    /// Registers a scene by name, with the steps that build it below a new, still hidden "Root". Each step returns how much of the
+    /// scene is built, from 0 to 1.
     /// </summary>
     public void AddScene(string name, Func<SceneObject, IEnumerable<float>> build) => scenes[name] = build;
 
     /// <summary>
-    /// Builds a scene in a few milliseconds of each frame while the old scene goes on. Then the new "Root"
+    /// Builds a scene while the old one goes on, and spends only a few milliseconds of each frame on it. Then the new "Root"
     /// replaces the old one, of which nothing is kept.
     /// </summary>
     public SceneLoad LoadScene(string name, bool activate = true)

@@ -73,7 +73,7 @@ public static class Troops
 
     private static long Number(BSONObject? given, string name, long otherwise) => given?[name] is { IsNumber: true } number ? Math.Clamp(number.n, 0, int.MaxValue) : otherwise;
 
-    /// <summary>What lists of battles show of an army.</summary>
+    /// <summary>The part of an army's record that is shown in lists of battles.</summary>
     public static BSONObject Shown(BSONObject units)
     {
         var shown = BSONObject.obj;
@@ -82,10 +82,10 @@ public static class Troops
         return shown;
     }
 
-    /// <summary>What lists of battles show of the given soldiers of a player.</summary>
+    /// <summary>The same for an army that consists of the given soldiers of a player.</summary>
     internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
 
-    /// <summary>Sets how many soldiers of each type the army has, and returns it.</summary>
+    /// <summary>Sets how many soldiers of each type the army has, and returns the army.</summary>
     internal static BSONObject Counted(BSONObject units, Corps soldiers)
     {
         for (var type = 0; type < Names.Units.Length; type++) units.Must(Names.Units[type]).SetField("own", soldiers[type]);

@@ -66,7 +66,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     }
 
     /// <summary>
-    /// Gives a trial account a name and a password. The request contains only the new password, since the player has shown the old one earlier in this session.
+    /// Gives a trial account a name and a password. The request contains only the new password, since the player is already logged in.
     /// </summary>
     private void Bind(Request request, BSONObject reply)
     {

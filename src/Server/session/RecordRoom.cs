@@ -3,9 +3,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How long the record of a city may be when a device uploads it, in letters. A new city's record already has an entry for each row of the tables, so it grows
-/// mainly because the numbers get longer. The room for what is added later is calculated from the tables, too. After thirty days of play, no part fills more
-/// than two thirds of its room.
+/// How long the record of a city may be when a device uploads it, in characters. A new city's record already has an entry for each row of the tables, so it
+/// grows mainly because the numbers get longer. The room for what is added later is calculated from the tables, too. After thirty days of play, no part
+/// fills more than two thirds of its room.
 /// </summary>
 internal static class RecordRoom
 {
@@ -13,16 +13,16 @@ internal static class RecordRoom
     private const long Late = 2_000_000_000_000;
 
     /// <summary>
-    /// How many changes a record may list by their keys. This is enough for twelve hours of play without a pause. Older changes are settled and needn't be
-    /// listed.
+    /// How many payments, rewards and losses a record's "syncKeys" may list, each by its key. This is enough for twelve hours of play without a pause. Older
+    /// ones are settled and needn't be listed.
     /// </summary>
     private const int MostKeys = 3000;
 
-    /// <summary>The room for each key, building and prize, and for all orders in "playerInfo", in letters.</summary>
+    /// <summary>The room for each key, building and prize, and for all orders in "playerInfo", in characters.</summary>
     private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;
 
     /// <summary>
-    /// How many changes a city may list for each minute since it was founded. That is more than anybody makes, but keeps a newcomer's record short.
+    /// How many keys "syncKeys" may list for each minute since the city was founded. Nobody needs that many, but this limit keeps a newcomer's record short.
     /// </summary>
     private const int KeysAMinute = 10;
 
@@ -44,6 +44,6 @@ internal static class RecordRoom
     public static BSONObject Newest(Player player, BSONObject keys) => keys.Count <= Keys(player) ? keys
         : Row.Each(keys.keys.OrderByDescending(key => keys.Long(key)).Take((int)Keys(player)), key => keys[key]);
 
-    /// <summary>How many changes the device may list at most.</summary>
+    /// <summary>How many keys this player's "syncKeys" may list.</summary>
     public static long Keys(Player player) => Math.Clamp(100 + KeysAMinute * player.Age / Minute, 100, MostKeys);
 }

@@ -10,11 +10,11 @@ public sealed class TreePatternTests
     [InlineData("""{"{unit}":0}""", """{"lightInfantry":0,"heavyInfantry":0,"cavalry":0,"longRange":0,"airForce":0,"navy":0}""")]
     [InlineData("""{"shapes":{"row":{"lv":1}},"{a|b}":"=row"}""", """{"a":{"lv":1},"b":{"lv":1}}""")]
     [InlineData("""{"from":"T","soon":"T+2m","later":"T+23h"}""", """{"from":5000,"soon":125000,"later":82805000}""")]
-    public void The_short_notation_is_expanded_in_order(string pattern, string tree) =>
+    public void A_pattern_expands_to_all_its_fields_in_order(string pattern, string tree) =>
         Assert.Equal(tree, new TreePattern(5000).Expand(pattern).ToString());
 
     [Fact]
-    public void Fields_made_from_the_same_name_share_no_content()
+    public void Fields_expanded_from_one_pattern_dont_share_their_content()
     {
         var tree = new TreePattern(0).Expand("""{"slot{1-2}":{"items":[]}}""");
         tree["slot1"]["items"].Add(5);

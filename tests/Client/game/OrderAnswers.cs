@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public static class OrderAnswers
 {
     /// <summary>
-    /// Answers the order with the given command, as the server would. The fields are JSON, without the
+    /// Answers the player's order for this command, as the server would. The fields of the answer are JSON, without the
     /// outer braces. Returns the order's key, with which the answer can be repeated.
     /// </summary>
     public static string Answer(this DataEngine game, string command, string fields, string again = null)

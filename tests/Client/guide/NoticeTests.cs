@@ -10,7 +10,7 @@ public sealed class NoticeTests : PlayedGame
     private CtlNoticeUI notices => client.UI.ctlNoticeUI;
 
     [Fact]
-    public void The_guides_last_words_wait_for_the_end_of_a_battle_and_any_press_confirms_them()
+    public void A_press_anywhere_confirms_the_guides_farewell_which_never_interrupts_a_battle()
     {
         db["battles"].Set(("matchBattling", true), ("matchBattlingUntil", game.d.serverTime + 5000));
         notices.startNotice("n24");
@@ -106,7 +106,7 @@ public sealed class NoticeTests : PlayedGame
     }
 
     [Fact]
-    public void The_guide_points_at_the_first_chest_that_is_ready_but_not_at_the_next_one()
+    public void The_guide_points_out_the_players_first_ready_chest_but_none_after_it()
     {
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
         player["notice"].SetField("n24Finished", true);
@@ -175,7 +175,7 @@ public sealed class NoticeTests : PlayedGame
         _ => notice.targets.Length == 0 ? null : client.Find(notice.targets[^1]),
     };
 
-    /// <summary>A rally point, or a city that nobody holds.</summary>
+    /// <summary>The place on the battle map that a notice is about: a rally point, or a city that nobody holds.</summary>
     private string PlaceOf(NoticePointer notice) => notice.Object.Name.StartsWith("n41") ? "rallywest"
         : game.activeArena["cities"].keys.First(id => !UIEngine.isRallyPoint(id) && client.UI.rtsMap.getCity(id).Text("ownerInfo", "uuid") == "");
 

@@ -63,10 +63,10 @@ public sealed class ChestTests
         Assert.Equal(("vipChest vipChest vipChest", 6, 5), (Waiting(), game.getChestUnlockCount(), game.getChestAddConditions().Count));
     }
 
-    /// <summary>A city from an older version doesn't have the field for waiting VIP chests yet.</summary>
     [Fact]
     public void VIP_chests_wait_for_a_free_place_until_those_of_the_next_day_replace_them()
     {
+        // A city from an older version doesn't have this field yet.
         chests.RemoveField("vipChestsDue");
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
         game.cacheVIPLv = -1;
@@ -94,7 +94,7 @@ public sealed class ChestTests
     [Theory]
     [InlineData(0, "palaceLv3 palaceLv6 palaceLv9 vipLv3 vipLv6 vipLv9")]
     [InlineData(7, "palaceLv9 vipLv3 vipLv6 vipLv9")]
-    public void Locked_places_say_what_opens_them(int palace, string levels)
+    public void Locked_places_for_chests_say_which_level_opens_them(int palace, string levels)
     {
         game.d.db["buildings"].SetField("palaceLv", palace);
         Assert.Equal(levels, string.Join(' ', game.getChestSlotUnlockConditions().list.Select(level => level["unlockType"].str + level.Int(level["unlockType"].str))));
@@ -192,7 +192,7 @@ public sealed class ChestTests
     }
 
     [Fact]
-    public void Coins_and_free_messages_are_counted()
+    public void Brotherhood_coins_never_go_below_zero_and_free_chat_messages_are_renewed_each_day()
     {
         game.incBroCoin(4);
         Assert.Equal((7, 4), (game["playerInfo.broCoin"], game["playerInfo.dailyTask.task9.current"]));

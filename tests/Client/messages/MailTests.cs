@@ -8,7 +8,7 @@ public sealed class MailTests : PlayedGame
     private static XSONObject Prize(string id, int gems, long time) => XSONObject.obj.With(
         ("umid", id), ("msgType", "SoloMission"), ("rank", "1"), ("timeStamp", time), ("rewardClaimed", false), ("rewards", XSONObject.obj.With(("gem", gems))));
 
-    /// <summary>The player shouldn't have to find this news among his letters.</summary>
+    /// <summary>A player shouldn't have to read his mail to learn that he has won a city.</summary>
     [Fact]
     public void A_city_that_the_player_has_won_is_announced_at_once()
     {
@@ -16,7 +16,7 @@ public sealed class MailTests : PlayedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
     }
 
-    /// <summary>Only what has really happened is named. This player has won and lost no cities.</summary>
+    /// <summary>This player has lost soldiers, but has neither won nor lost any cities. So the report doesn't mention cities.</summary>
     [Fact]
     public void What_happened_on_the_battle_map_while_the_player_was_away_is_reported_at_once()
     {
@@ -47,11 +47,11 @@ public sealed class MailTests : PlayedGame
         CtlMessageItem Row(string umid) => client.UI.ctlMessageUI.messageItemList.Find(row => row.Object.Active && row.umid == umid);
     }
 
-    /// <summary>A battle that has just been fought comes first, because the guide points at its report.</summary>
+    /// <summary>Right after a battle, the player needs the page of battle reports, because the guide points at the new report there.</summary>
     [Theory]
     [InlineData(60_000, "attackPage")]
     [InlineData(9 * 3_600_000, "mailPage")]
-    public void New_letters_come_before_reports_of_battles_from_the_last_visit(long ago, string page)
+    public void The_mail_screen_opens_at_new_letters_unless_the_player_has_just_fought_a_battle(long ago, string page)
     {
         db["interact"]["messages"].Add(Prize("new", 10, game.d.serverTime));
         game.getAllAttackReports().Add(XSONObject.obj.With(("urid", "old"), ("validTimestamp", game.d.serverTime - ago)));
@@ -94,7 +94,7 @@ public sealed class MailTests : PlayedGame
         Assert.True(client.Shows("messageUI"));
     }
 
-    /// <summary>A player who is reading his mail gets no mark for it.</summary>
+    /// <summary>The mark for new mail disappears at once, because the player is already looking at the list.</summary>
     [Fact]
     public void Mail_that_arrives_while_the_list_is_open_appears_in_it()
     {

@@ -36,7 +36,9 @@ public sealed class LinkedClient
         for (var step = 0; step < steps; step++) Stage.Advance(Clock.FixedLength);
     }
 
-    /// <summary>Moves time forward until the condition holds, but not while a command is in flight. So none times out because the machine is busy.</summary>
+    /// <summary>
+    /// Moves time forward until the condition holds, but not while a command is in flight. So no command times out just because the machine is busy.
+    /// </summary>
     public void Until(Func<bool> done, [CallerArgumentExpression(nameof(done))] string wanted = "")
     {
         for (var step = 0; !done(); step++)

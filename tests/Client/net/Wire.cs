@@ -29,7 +29,7 @@ public sealed class Wire : IDisposable
     /// <summary>Answers a request instead of the server, which then doesn't receive it. Returns null to let the request pass.</summary>
     public Func<byte[], byte[]> Instead { get; set; } = _ => null;
 
-    /// <summary>How many requests have gone on to the server.</summary>
+    /// <summary>How many requests have been passed on to the server.</summary>
     public int Requests => requests;
 
     /// <summary>The size of the last request, before it was cut.</summary>

@@ -39,7 +39,10 @@ public class QuestsLooks() : Looks(
     }),
 ])
 {
-    /// <summary>Sets how many of the guide's tasks are done and how many of these are paid. If all 12 are done, quests of other kinds are open, too.</summary>
+    /// <summary>
+    /// Sets how many of the guide's tasks are done, and for how many of them the player has taken the reward. If all 12 are done, quests of other
+    /// kinds are open, too.
+    /// </summary>
     private static void Open(DataEngine game, int paid, int done = 12)
     {
         var tasks = game.d.db["tasks"];

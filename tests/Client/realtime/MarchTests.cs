@@ -39,7 +39,7 @@ public sealed class MarchTests : IDisposable
         var band = new SceneObject(client.Stage, "band").Add<RTSMarchContainer>();
         Assert.Equal(angle, band.setInitPoints(At(fromX, fromY), At(toX, toY)), 0.01f);
         Assert.Equal((x, y), (MathF.Round(band.Object.Position.X, 2), MathF.Round(band.Object.Position.Y, 2)));
-        // The road itself ends at the target.
+        // The road curves to one side on the way, but it ends at the target.
         var end = Vector3.Transform(new Vector3(band.distance / 2, band.RoadAt(band.distance / 2), 0), band.Object.World);
         Assert.Equal((toX, toY), (MathF.Round(end.X, 1), MathF.Round(end.Y, 1)));
     }
@@ -85,7 +85,8 @@ public sealed class MarchTests : IDisposable
     }
 
     /// <summary>
-    /// The armies' medals are staggered, so that each number can be read. An army that follows much later is in the first row again.
+    /// Each army is shown as a medal with the number of its soldiers. Medals that are close together are in different rows, so that each
+    /// number can be read. An army that follows much later is in the first row again.
     /// </summary>
     [Fact]
     public void Armies_that_set_out_together_are_shown_one_behind_the_other()
@@ -106,7 +107,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void An_order_sends_only_the_soldiers_who_were_chosen_last()
+    public void An_order_sends_soldiers_only_from_the_place_where_the_player_last_chose_some()
     {
         game.Choose(2);
         ShowMap();
@@ -192,7 +193,9 @@ public sealed class MarchTests : IDisposable
         }
     }
 
-    /// <summary>The strongest garrison of the map is worth twice as much as the chosen soldiers.</summary>
+    /// <summary>
+    /// The grade compares the place's garrison with the strongest one on the map, which is worth twice as much as the chosen soldiers.
+    /// </summary>
     [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(6, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
     public void A_player_who_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
     {
@@ -216,7 +219,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_camp_sends_soldiers_to_rally_points_and_borrowed_soldiers_stay_at_home()
+    public void Rally_points_get_soldiers_only_from_the_camp_and_never_borrowed_ones()
     {
         game.Choose(-1);
         ShowMap();
@@ -280,7 +283,7 @@ public sealed class MarchTests : IDisposable
         static int Chosen(RTSDeploySource troops) => troops.newDeploy.Int("units", Row(troops).subType);
     }
 
-    /// <summary>If the rows moved, a player who is about to call back one march could call back a different one.</summary>
+    /// <summary>If a march moved to a different row of the list, a player who is about to call it back could call back another one.</summary>
     [Theory, InlineData("cityDeployUI"), InlineData("cityInfoUI")]
     public void Marches_keep_their_rows_when_others_arrive_or_set_out(string screen)
     {
@@ -341,7 +344,7 @@ public sealed class MarchTests : IDisposable
 
     /// <summary>The server has already answered before the second click, so it isn't enough to ignore clicks while an answer is awaited.</summary>
     [Fact]
-    public void A_double_click_hurries_a_march_once()
+    public void A_double_click_hurries_a_march_only_once()
     {
         game.ChooseMarch();
         var (gems, price) = (game.d.db.Long("playerInfo", "gem"), game.d.db.Int("gameSettings", "RTSControl", "accelerate1", "gem"));

@@ -20,7 +20,7 @@ public sealed class OnceTests : IDisposable
         server.Server.Addresses.Game = wire.Port;
         client = new LinkedClient(wire.Port);
         (client.Game.d.uuid, client.Game.d.password) = (guest.Uuid, guest.Password);
-        // A mission that runs for a long time: every command adds a point.
+        // The tests count the commands by a mission's points, because each command adds one. So the mission must not end meanwhile.
         server.Credit(guest.Uuid, "gold", 10_000);
         server.Change("council", "", council => council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue)));
         Answered();
@@ -89,7 +89,7 @@ public sealed class OnceTests : IDisposable
 
     /// <summary>If the server answered thousands of requests whose clients have given up, it would have no time for anybody else.</summary>
     [Fact]
-    public async Task A_request_that_nobody_waits_for_any_longer_isnt_begun_and_counts_when_it_comes_again()
+    public async Task The_server_skips_a_request_whose_client_has_given_up_and_carries_it_out_when_it_comes_again()
     {
         server.Patience = TimeSpan.FromSeconds(0.5);
         server.Server.Addresses.Game = port;
@@ -133,7 +133,7 @@ public sealed class OnceTests : IDisposable
     }
 
     [Fact]
-    public void Recorded_commands_are_refused_after_a_later_one_was_answered()
+    public void A_recorded_command_that_somebody_sends_again_is_refused_once_a_later_one_was_answered()
     {
         var recorded = new List<byte[]>();
         wire.Request = recorded.Add;

@@ -10,7 +10,7 @@ public sealed class InvitationTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void Guests_get_their_gift_at_once_and_ten_of_them_thank_the_host_when_their_cities_have_grown()
+    public void Guests_are_rewarded_at_once_but_their_host_only_for_the_first_ten_whose_cities_have_grown()
     {
         var host = server.Guest();
         for (var number = 1; number <= 12; number++)
@@ -28,7 +28,7 @@ public sealed class InvitationTests : IDisposable
     }
 
     [Fact]
-    public void Only_one_other_player_can_be_named_as_the_friend_who_sent_the_invitation()
+    public void A_player_can_name_only_one_friend_who_invited_him_and_neither_himself_nor_a_computer_player()
     {
         var (guest, friend, other) = (server.Guest(), server.Guest(), server.Guest());
         var computer = server.World.Do(() => server.World.Players.Find(server.World.Players.Computers()[0]).Name);
@@ -38,7 +38,7 @@ public sealed class InvitationTests : IDisposable
     }
 
     [Fact]
-    public void A_wrong_code_doesnt_prevent_a_registration()
+    public void A_wrong_invitation_code_doesnt_prevent_a_registration()
     {
         var device = new Device(server.Port) { Password = "secret" };
         device.ShakeHands();

@@ -10,7 +10,7 @@ public class BtnBuildingPopupBtnOpen : GameBehaviour, IPointerDown
 
     public SceneObject targetUI;
 
-    /// <summary>Whether the button leads to the brotherhood's war. It works only if the player has a brotherhood.</summary>
+    /// <summary>Whether the button leads to the brotherhood's war. Such a button works only if the player has a brotherhood.</summary>
     public bool isBroWar;
 
     public override void OnEnabled() => OnFrame();
@@ -40,7 +40,7 @@ public class BtnBuildingMove : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Opens the upgrade screen of the chosen building. The button is dimmed while no further building may grow.</summary>
+/// <summary>Opens the upgrade screen of the chosen building. The button is dimmed while as many buildings as allowed are being upgraded.</summary>
 public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => OnFixedStep();

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Gives the player what he needs to share his city himself: a window with its picture and the post. The
-/// game itself contacts no network. Each share ends once, with a success or a cancel.
+/// Opens a window with a picture of the player's city and a text to post with it. The player posts them himself:
+/// the game contacts no social network. Each share ends once, with a success or a cancel.
 /// </summary>
 public class ShareService : GameBehaviour
 {
@@ -14,7 +14,7 @@ public class ShareService : GameBehaviour
 
     public Handler authHandler, shareHandler, getUserInfoHandler, getFriendsHandler, followFriendHandler;
 
-    /// <summary>Whether a network's own program may be opened. This has no effect, because the game contacts no network.</summary>
+    /// <summary>Whether a social network's own app may be opened. This has no effect, because the game contacts no social network.</summary>
     public bool allowSSO = true;
 
     /// <summary>The post in the editor.</summary>
@@ -32,7 +32,7 @@ public class ShareService : GameBehaviour
         postUI.Active = true;
     }
 
-    /// <summary>Opens the same window for all networks. The position of the list has no effect.</summary>
+    /// <summary>Opens the same window for every social network. There is no list to choose one from, so x and y have no effect.</summary>
     public virtual void showPlatformList(ShareContent content, int x, int y) => showEditor(SharePlatform.Any, content);
 
     /// <summary>Ends the share. Only the first end counts.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Orders a strike on the chosen place. The weapon comes from a place of the player's that has one. After each use,
-/// it takes a while until it is ready again.
+/// Orders a strike on the chosen place. It is launched from one of the player's own places that have a weapon. After each
+/// strike, it takes a while until that weapon is ready again.
 /// </summary>
 public class RTSBombUI : LiveView
 {

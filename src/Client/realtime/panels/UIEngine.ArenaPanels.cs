@@ -13,6 +13,6 @@ public partial class UIEngine
     /// <param name="throne">"World", or a nation.</param>
     internal Sprite getThroneIcon(string throne) => throne == "World" ? getSprite("btnWorld") : getCountryIcon(throne);
 
-    /// <summary>What a position adds, with enough space between several bonuses.</summary>
+    /// <summary>The bonuses of a position at a throne, with enough space between them.</summary>
     internal string drawnRTSPositionDesc(string position) => getRTSPositionDesc(position).Replace("% ", "%").Replace("%", "%   ").TrimEnd();
 }
