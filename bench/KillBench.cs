@@ -23,7 +23,7 @@ static class KillBench
     /// <summary>How many soldiers a new brotherhood can lend.</summary>
     private const int Lendable = 20;
 
-    /// <summary>The type of the soldiers who are sent to closed cities and come home. The player has no others of this type.</summary>
+    /// <summary>The type of the soldiers who march to a city that is closed to attacks, and are sent home. The player has no others of this type.</summary>
     private const string Travellers = "airForce";
     private const int Travelling = 30;
 
@@ -201,9 +201,9 @@ static class KillBench
     }
 
     /// <summary>
-    /// Checks the player's own brotherhood, which the first run founds. When all waiting orders have arrived, each gift must have been booked once,
-    /// both for the brotherhood and for the player. Each of the brotherhood's soldiers must be either there or lent to him. After the check, those whom
-    /// he has borrowed fall in a battle, so that he can borrow again.
+    /// Checks the player's own brotherhood, which the first run founds. When all waiting orders have arrived, each gift must have been counted once,
+    /// both for the brotherhood and for the player. Each of the brotherhood's soldiers must be either in its barracks or lent to the player. After the
+    /// check, the borrowed soldiers fall in a battle, so that he can borrow again.
     /// </summary>
     private static void SettleBrotherhood(RunningGame running)
     {
@@ -239,7 +239,7 @@ static class KillBench
     }
 
     /// <summary>
-    /// Checks the soldiers who travel. When all orders have been answered and everybody is back, none of them may be missing or there twice. There
+    /// Checks the soldiers who travel. When all orders have been answered and everybody is back, none of them may be missing or exist twice. There
     /// are none at all in the first run, and after the deed "battle", which removes them.
     /// </summary>
     private static void SettleArmies(RunningGame running, Action tell)

@@ -20,7 +20,7 @@ public sealed class TextTableTests
         """;
 
     [Fact]
-    public void Texts_are_written_unchanged_and_keep_spaces_in_quotes()
+    public void Texts_are_written_unchanged_and_quotes_preserve_leading_spaces()
     {
         var table = Read(Good.Replace("[1]小时", "第一行\\n[1]"));
 
@@ -75,7 +75,7 @@ public sealed class TextTableTests
     }
 
     [Fact]
-    public void A_family_has_a_text_for_each_row_of_a_table()
+    public void A_family_of_keys_has_a_text_for_each_matching_row_of_a_table()
     {
         var rows = new RowTables();
         rows.Read("b.txt", """

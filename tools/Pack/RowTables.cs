@@ -58,7 +58,7 @@ public sealed partial class RowTables
     public IEnumerable<(string Name, Dictionary<string, string> Cells)> Rows(string table) =>
         (Find(table) ?? []).Where(row => row.Value is Branch).Select(row => (row.Key, ((Branch)row.Value).ToDictionary(cell => cell.Key, cell => cell.Value.ToString()!.Trim('"'))));
 
-    /// <summary>The names of a table's rows, in their order.</summary>
+    /// <summary>The names of a table's rows, in the order of the files.</summary>
     public IEnumerable<string> Names(string table) => (Find(table) ?? []).Keys;
 
     private Table? Open(string place, string declaration)

@@ -15,7 +15,7 @@ public abstract class TreeNode
     /// <summary>Deeper levels aren't printed.</summary>
     public const int MAX_DEPTH = 100;
 
-    /// <summary>How many seconds of a frame may be spent on printing in steps.</summary>
+    /// <summary>How many seconds printing may take in each frame, if a tree is printed over several frames.</summary>
     public const float maxFrameTime = 0.008f;
 
     public const string INFINITY = "\"INFINITY\"";
@@ -46,7 +46,7 @@ public abstract class TreeNode
     public bool IsArray => type == Type.ARRAY;
     public bool IsObject => type is Type.OBJECT or Type.BAKED;
 
-    /// <summary>The number of children, or -1 for a node that never was an object or an array.</summary>
+    /// <summary>The number of children, or -1 for a node that has never been an object or an array.</summary>
     public int Count => slots == null ? -1 : count;
 
     public float f => _n;
@@ -82,7 +82,7 @@ public abstract class TreeNode
     /// <summary>Called after a change in this node, with the name of the field that was added, replaced or removed, if any.</summary>
     internal virtual void Changed(string? name = null) { }
 
-    /// <summary>Rounds a value to the nearest whole number, and halves to the even one.</summary>
+    /// <summary>Rounds a value to the nearest whole number. If two are equally near, the even one is taken: 0.5 becomes 0, and 1.5 becomes 2.</summary>
     internal static long Whole(double value) => checked((long)Math.Round(value, MidpointRounding.ToEven));
 
     internal Slot NumberSlot(long value, bool isWhole = true) => Slot.Of(value ^ Key, isWhole);
@@ -123,7 +123,7 @@ public abstract class TreeNode
         return places[at].Node ?? (places[at].IsEmpty ? null : Unfold(at));
     }
 
-    /// <summary>Turns a leaf that is stored in its slot into a node.</summary>
+    /// <summary>Makes a node for a leaf that its slot has stored only as a plain value until now.</summary>
     private TreeNode? Unfold(int at)
     {
         lock (xlock)

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Draws the scrolls and items that a battle or a reward gives.</summary>
+/// <summary>Picks at random which scrolls and items a battle or a reward gives.</summary>
 public partial class DataEngine
 {
     /// <summary>The highest level that barracks can reach.</summary>
@@ -51,7 +51,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player's record of a scroll or an item; null if this version doesn't know it. Then only the rest of the loot is booked.</summary>
+    /// <summary>The player's record of a scroll or an item. Null if this version of the game doesn't know it; it is then left out of the loot.</summary>
     private XSONObject owned(string section, string id)
     {
         var record = d.db.At(section, id);

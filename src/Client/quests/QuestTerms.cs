@@ -62,7 +62,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => true,
     };
 
-    /// <summary>The screen for a quest of the brotherhood, on which the player joins one, donates to it, or fights in its wars.</summary>
+    /// <summary>The screen on which the player does a brotherhood quest: he joins a brotherhood, donates to it, or fights in its wars.</summary>
     public SceneObject brotherhoodPlace => target switch
     {
         "broDonation" => i.u.donationUI,

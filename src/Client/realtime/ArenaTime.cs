@@ -31,7 +31,7 @@ public class ArenaTime : GameBehaviour
         else if (isNew || isRunning)
         {
             timeLeft.Value = i.lng.getText("ArenaOver");
-            // The next heartbeat tells the player his rank and brings his prize and his soldiers.
+            // The reply to the next heartbeat brings the player's rank, his prize, and his returning soldiers.
             if (!isNew) i.sync.hurry();
         }
         if (isNew || isRunning != runs)

@@ -59,8 +59,8 @@ internal sealed partial class TextLayout
     public int LineEnd(int index, int textLength) => EndOf(lines[LineOf(LetterAt(index))], textLength);
 
     /// <summary>
-    /// Finds the next piece of a selection on a line, and moves the start to the end of that piece. Where the direction of the text changes, a
-    /// new piece begins. Returns false if there are no more.
+    /// Finds the next piece of a selection on a line, and sets "start" to the end of that piece. Where the direction of the text changes, a
+    /// new piece begins. Returns false if there are no more pieces.
     /// </summary>
     public bool Selected(int lineIndex, ref int start, int end, out float left, out float right)
     {

@@ -107,7 +107,7 @@ internal sealed class MatchServices(World world)
     }
 
     /// <summary>
-    /// Offers a target for revenge until the revenge has been taken: somebody who has attacked the player himself, or who is on his brotherhood's list.
+    /// Offers a target for revenge until the revenge has been taken: somebody who has attacked the player himself, or who is on his brotherhood's wanted list.
     /// </summary>
     private void OfferTarget(Request request, BSONObject reply)
     {
@@ -115,7 +115,7 @@ internal sealed class MatchServices(World world)
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
         // Another member may have taken the revenge already, while the player's device still shows an older list.
         var cause = avenges ? request.Brotherhood(world).Wanted(id) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
-        // A player can be on the list himself, if he has joined the brotherhood of somebody whom he had raided.
+        // A player can be on the wanted list himself, if he has joined the brotherhood of somebody whom he had raided.
         if (target.Id == player.Id) throw new Refusal("verificationFailed");
         var mode = avenges ? "broRevenge" : "target";
         if (cause?["attackerPlayerInfo"]?["uuid"]?.str != target.Id || cause["canRevenge"] is { b: false } && !world.Offers.Holds(player, mode, target.Id))

@@ -9,9 +9,9 @@ internal sealed class BrotherhoodWarServices(World world)
     {
         services.ForPlayers("ServiceBrotherhoodRandomMatch", Search);
         services.ForPlayers("ServiceBrotherhoodRandomMemberMatch", OfferMembers);
-        // There is nothing left to do: the stars were booked with the battle.
+        // There is nothing left to do: the server counted the stars when it fought the battle.
         services.ForPlayers("ServiceUploadBrotherhoodBattleFinale", (_, _) => { });
-        // There is nothing to do: a battle takes nothing from the funds.
+        // There is nothing to do: a battle takes nothing from the brotherhood's funds.
         services.ForPlayers("ServiceBrotherhoodBattleResult", (_, _) => { });
         services.ForPlayers("ServiceBrotherhoodWarStatusCheck", (request, _) => world.Wars.Advance(request.Brotherhood(world)));
         services.ForBattles("broWar", (player, other) => other is not null && world.Wars.MayFight(player, other), battle =>
@@ -52,8 +52,8 @@ internal sealed class BrotherhoodWarServices(World world)
         var fighters = enemy.Players.Where(player => enemy.Fights(player.Id)).OrderByDescending(player => enemy.Members.Long(player.Id, "gloryMedals"))
             .Index().OrderBy(fighter => Math.Abs(fighter.Index - place)).Select(static fighter => fighter.Item).ToList();
         fighters = Rivals.InReach(request.Player, fighters);
-        // Beaten computer players are left out while they rest, so that each battle of a war has a different enemy. The shields of players don't count in a
-        // war.
+        // While a beaten computer player rests, he is offered only if nobody else is left, so that the battles of a war have different enemies. The shields of
+        // real players don't count in a war.
         if (fighters.FindAll(static enemy => !(enemy.IsComputer && enemy.IsProtected)) is { Count: > 0 } rested) fighters = rested;
         var opponents = BSONObject.obj;
         foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));

@@ -21,7 +21,7 @@ internal sealed class Till : DataEngine
     /// The prices that an honest device may have named. There are several, because the player may have grown since he gave the order, or his device may have
     /// reported his growth late.
     /// </summary>
-    /// <param name="at">When the player gave the order. A bonus that made it cheaper then may have ended since.</param>
+    /// <param name="at">When the player gave the order. A bonus that lowered the price at that time may have ended since.</param>
     /// <param name="price">Calculates the price, in the form of a sync record.</param>
     public static IEnumerable<BSONObject> Prices(Player player, long at, Func<Till, BSONObject> price) =>
         player.Standings.Select(standing => XSONObject.KeepKey(() => price(new Till(player, standing, at))));

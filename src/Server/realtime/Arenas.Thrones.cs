@@ -19,7 +19,7 @@ internal sealed partial class Arenas
         return sum;
     }
 
-    /// <summary>Who sits on which throne, by title, for the world and each nation.</summary>
+    /// <summary>For the world and for each nation, the ids of the players who hold its titles.</summary>
     private BSONObject thrones
     {
         get

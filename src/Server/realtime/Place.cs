@@ -7,8 +7,8 @@ namespace Quorvel.Server;
 internal readonly record struct Garrison(string Owner, Corps Soldiers);
 
 /// <summary>
-/// A place of a round as it is now. Each change makes a new record, so that it can be compared with the one that devices have. Only goods and troops,
-/// which change every minute, may be changed within a record, and only before a device has been shown that record.
+/// A place on the battle map, as it is now. Each change makes a new record, so that it can be compared with the one that devices have. Only <see cref="Left"/>
+/// and <see cref="Troops"/>, which change every minute, may be changed within a record, and only before any device has been shown that record.
 /// </summary>
 internal sealed record Place(string Id)
 {

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public class BattleBoardTests
 {
     /// <summary>
-    /// A player who enters the map sees only sea at first. While the land appears, the picture must never be darker than sea and land are.
+    /// A player who enters the map sees only sea at first. While the land fades in, it must never look darker than both the sea and the finished land.
     /// </summary>
     [Fact]
     public void Land_appears_out_of_the_sea()

@@ -32,7 +32,7 @@ public sealed class StoredAccount : IDisposable
         XSONObject.memkey = 0;
     }
 
-    /// <summary>The names of the parts' files.</summary>
+    /// <summary>The names of the files in the folder. Each holds one part of the database.</summary>
     public IEnumerable<string> Files => Directory.GetFiles(Folder).Select(Path.GetFileName).Order(StringComparer.Ordinal);
 
     /// <summary>Makes a new database, as after a registration: it has all parts, and all of them must be saved.</summary>

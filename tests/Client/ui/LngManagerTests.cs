@@ -32,7 +32,7 @@ public sealed class LngManagerTests : IDisposable
     public void An_Arabic_text_keeps_its_placeholders() =>
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
-    /// <summary>The game must not mistake parts of these texts for other texts of the table, and must keep the space before an inserted value.</summary>
+    /// <summary>The game must not mistake a part of a time or reward for another text of the table, and must keep the space before an inserted value.</summary>
     [Fact]
     public void Arabic_times_and_rewards_are_read_from_the_right()
     {
@@ -45,7 +45,8 @@ public sealed class LngManagerTests : IDisposable
     }
 
     /// <summary>
-    /// The table also has texts such as "from [1]". The number and the words after it must not be mistaken for the value in such a text.
+    /// The language table also has texts such as "from [1]", in which a value replaces the "[1]". A number with Arabic words after it must not be
+    /// mistaken for such a value.
     /// </summary>
     [Theory]
     [InlineData("CouncilWWBuff")]
@@ -58,7 +59,8 @@ public sealed class LngManagerTests : IDisposable
     }
 
     /// <summary>
-    /// The code recognizes these texts only by their words, so a change in the language table has to be made in the code, too.
+    /// The code has its own list of the Arabic words that need a colon when a name follows them. If the language table changes such a word, the
+    /// list must change, too.
     /// </summary>
     [Theory]
     [InlineData("MainAttr")]
@@ -67,7 +69,7 @@ public sealed class LngManagerTests : IDisposable
     public void Arabic_words_that_need_a_colon_before_a_name_are_known(string key) => Assert.True(ArabicWords.IsHead(Speak("AR").getText(key)));
 
     [Fact]
-    public void A_missing_key_gives_no_text_and_a_line_in_the_log()
+    public void A_missing_key_gives_an_empty_text_and_is_logged()
     {
         using var log = new LogLines();
         xDebug.allowLog = true;

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// <param name="seen">The part of the battle that has already been shown. The server may set the clock back, but nobody rises from the dead.</param>
 public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen = 0)
 {
-    /// <summary>How often each army strikes.</summary>
+    /// <summary>How many turns a battle has. In each turn, each army strikes once.</summary>
     private const int Strikes = 7;
 
     /// <summary>How long it takes until a strike has had its full effect, as a part of a turn.</summary>
@@ -23,7 +23,7 @@ public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen 
 
     public float EnemyLeft(float ago = 0) => 1 - Destroyed(ago) / 100;
 
-    /// <summary>How many of the blows against an army have taken effect by now: from 0 for none to 1 for all.</summary>
+    /// <summary>The share of the strikes against the player's army that have taken effect by now, from 0 to 1.</summary>
     public float OwnStruck => Struck(Passed, 0.5f);
     public float EnemyStruck => Struck(Passed, 0);
 
@@ -41,7 +41,7 @@ public readonly struct BattleCourse(DataEngine i, XSONObject report, float seen 
     private float Destroyed(float ago) => report is null ? 0 : Struck(Passed - ago, 0) * i.getDestroyed(report);
 
     /// <summary>The share of an army's strikes that have taken effect.</summary>
-    /// <param name="turn">When the army strikes in each turn, from 0 to 1.</param>
+    /// <param name="turn">When the army strikes in each turn: 0 is the beginning of the turn, and 1 its end.</param>
     private static float Struck(float passed, float turn)
     {
         var turns = passed * Strikes - turn;

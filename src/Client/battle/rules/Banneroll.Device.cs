@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Ends battles that the device has fought itself. This needs a link and screens. The server has neither, so its battles end with their report.
+/// Ends battles that were fought on the device, and sends some of the reports to the server. The server's own battles don't use these methods,
+/// because they need screens and the link to the server.
 /// </summary>
 public partial class Banneroll
 {
@@ -12,7 +13,7 @@ public partial class Banneroll
         return report;
     }
 
-    /// <summary>Reports the battle as a full victory, however it went. The caller has to send the report.</summary>
+    /// <summary>Returns a report that claims a full victory, however the battle went. The caller has to send it.</summary>
     public virtual XSONObject localBattleFinale() => generateBattleFinale(0, true);
 
     public virtual XSONObject arenaBattleFinale()

@@ -9,8 +9,8 @@ public sealed class Legion
     public int type;
 
     /// <summary>
-    /// "Normal" for the player's own soldiers, "Brotherhood" for borrowed ones. When borrowed soldiers fall, they are counted separately and free no room
-    /// in the player's camps.
+    /// "Normal" for the player's own soldiers, "Brotherhood" for borrowed ones. Borrowed soldiers take up no room in the player's camps, and those who fall
+    /// are counted separately.
     /// </summary>
     public string sourceType = Normal;
 
@@ -24,7 +24,7 @@ public sealed class Legion
     /// <summary>The values of one soldier, including everything that strengthens him.</summary>
     public Masked Atk, Def, Armor, Health, AtkSpeed, AtkAccuracy, AtkSplash, AtkCriticalOdd, AtkCriticalTimes, Miss, Morale, Rage, United;
 
-    /// <summary>The effect of these values in battle, in whole percent.</summary>
+    /// <summary>What some of a soldier's values amount to in battle, in whole percent.</summary>
     public Masked ArmorEffect, AtkAccuracyEffect, AtkSplashMax, AtkCriticalOddMin, MissEffect, MoraleMax, RageMax, UnitedMax;
 
     public int value;

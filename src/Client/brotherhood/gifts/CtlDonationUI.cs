@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The player chooses here what to give to his brotherhood. Before he gives it, he sees what he will get for it.</summary>
 public class CtlDonationUI : BrotherhoodView
 {
-    /// <summary>The chosen amounts, by kind ("resource", "scroll", "compoundScroll" or "item") and then by the good's name or id.</summary>
+    /// <summary>The chosen amounts, by kind ("resource", "scroll", "compoundScroll" or "item") and then by the name or id of what is given.</summary>
     public XSONObject donationInfo;
 
     /// <summary>Whether <see cref="donationInfo"/> has been set up, so that each row can fill itself from it.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Promotes or demotes another member or sends him away, and lets the player himself leave the brotherhood. Changes to another
-/// member are shown at once, without waiting for the server.
+/// Promotes or demotes another member or sends him away, and lets the player himself leave the brotherhood. What happens to another
+/// member is shown at once, without waiting for the server.
 /// </summary>
 public class CtlBroManageUI : BrotherhoodView
 {
@@ -119,7 +119,7 @@ public class CtlBroManageUI : BrotherhoodView
     {
         (mode, confirmNoticeText.Value) = (deed, question);
         confirmUI.Active = true;
-        // Showing the button resets its title and style, so they are set only now.
+        // Showing the button resets its title and style, so they are set afterwards.
         yesTitleText.Value = i.lng.getText(title);
         yesTitleText.Style = yesButton.Style = deed is "quit" or "kick" ? "danger" : "primary";
     }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Requests that send points for the missions, and get the standings.</summary>
+/// <summary>The requests that upload the player's mission points and fetch the rankings.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void uploadMissionPoints(BSONObject par) => Each(par);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks before the game ends. After the player has confirmed, the end can't be stopped.</summary>
+/// <summary>Asks the player before the program closes. Once he has confirmed, he can't change his mind.</summary>
 public class CtlConfirmQuitGame : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;
