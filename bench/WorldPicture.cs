@@ -5,7 +5,7 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The map of the world with all cities of the game. The player holds those of France and Spain, and every other city has the color of its nation.
+/// The map of the world with the game's great cities, but not its towns. The player holds those of France and Spain, and the others have their nations' colors.
 /// The player's home and an army of his are on the map, too.
 /// </summary>
 sealed class WorldPicture

@@ -20,7 +20,7 @@ public static class Gzip
     private const int Part = 16384;
 
     /// <summary>
-    /// Packs a text as UTF-8, converting it part by part to save memory. The number is stored in the header's field for the time.
+    /// Packs a text as UTF-8, converting it part by part to save memory. The number is stored in the header, in place of the file's time.
     /// </summary>
     public static byte[] Pack(ReadOnlySpan<char> text, uint number = 0)
     {

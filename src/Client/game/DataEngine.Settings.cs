@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What the program is started with.</summary>
+/// <summary>The settings with which the program starts.</summary>
 public partial class DataEngine
 {
     /// <summary>The server that knows where the game server is.</summary>

@@ -9,7 +9,7 @@ public class CtlKingItem : GameBehaviour
     public string type = "";
 
     /// <summary>
-    /// The material's name in the player's record, and its two parts: the material and its quality. The rarest materials have no quality.
+    /// The name in the player's record, such as "ironBlue", and its two parts: "iron" and the quality "Blue". The rarest materials have no quality.
     /// </summary>
     public string itemFullKey = "", itemPrefix = "", itemQuality = "";
 

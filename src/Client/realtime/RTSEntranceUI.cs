@@ -8,7 +8,7 @@ public class RTSEntranceUI : GameBehaviour
     /// <summary>The open arenas, the times at which others will begin, and the arenas that the player is in.</summary>
     public XSONObject arenaList = XSONObject.arr, countdownArenas = XSONObject.obj, playerArenas = XSONObject.obj;
 
-    /// <summary>Milliseconds between two requests for the list while it is open. It must be up to date, because friends look at it to agree on a war.</summary>
+    /// <summary>Milliseconds between two requests for the list while it is open. It must be current, because friends use it to choose a war together.</summary>
     private const long Glance = 10_000;
 
     [Scene] public SceneObject joinConfirmUI;

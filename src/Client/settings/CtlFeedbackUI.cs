@@ -8,7 +8,7 @@ public class CtlFeedbackUI : GameBehaviour
     /// <summary>How many UTF-16 characters a text may have. The server refuses a longer one.</summary>
     public const int LongestText = 2000;
 
-    /// <summary>The text of the field, stored whenever the player leaves it.</summary>
+    /// <summary>A copy of the field's text, made when the player leaves the field.</summary>
     public string feedbackText = "";
 
     [Scene("feedback")] public InputField feedbackInputField;
@@ -34,7 +34,7 @@ public class CtlFeedbackUI : GameBehaviour
         feedbackInputField.Value = feedbackText = "";
     }
 
-    /// <summary>Puts a text that the server has refused back into the field, unless the player has written something new there.</summary>
+    /// <summary>Puts a refused text back into the field, unless the player has written something new there.</summary>
     internal void takeBack(string text)
     {
         if (feedbackInputField.Value == "") feedbackInputField.Value = feedbackText = text;

@@ -3,12 +3,12 @@ using System.Collections;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Reads and merges the server's answers about the world's cities on other threads. While one answer is being read, the next one waits, because
-/// otherwise older records could replace newer ones. It doesn't wait for the merge.
+/// The server's answers about the world's cities, which are read and merged on background threads. They are read one after another, because
+/// otherwise older records could replace newer ones. The next answer can be read while the last one is still being merged.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>Received records by city id that wait to be merged.</summary>
+    /// <summary>The received records that haven't been merged yet, by city id.</summary>
     public XSONObject nearbyCitiesData = XSONObject.obj, occupiedCitiesData = XSONObject.obj, majorCitiesData = XSONObject.obj, requestedCitiesData = XSONObject.obj;
 
     private XSONObject receivedArmies = XSONObject.obj;

@@ -31,7 +31,7 @@ public sealed partial class Pointer
 
     private bool dragging;
 
-    /// <summary>True when no click will follow: after a drag or a pinch, if the press came too late, or if it stopped a gliding list.</summary>
+    /// <summary>True when no click will follow: after a drag or a pinch, if the press was meant for another object, or if it stopped a gliding list.</summary>
     private bool spent;
 
     /// <summary>Presses a control as if the mouse had clicked its middle: it receives a press, a release and a click.</summary>

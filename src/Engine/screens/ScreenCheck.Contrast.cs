@@ -7,7 +7,7 @@ public sealed partial class ScreenCheck
 {
     /// <summary>
     /// Measures the contrast of the texts on the last screen that was checked, which must still be open. Texts that are disabled or pale on
-    /// purpose need less contrast. Where the background changes below a text, the part with the least contrast counts.
+    /// purpose need less contrast. Where the background changes behind a text, the part with the least contrast counts.
     /// </summary>
     public void CheckContrast()
     {
@@ -25,7 +25,7 @@ public sealed partial class ScreenCheck
                 Add(text.Object, "style", $"\"{text.Value}\" hardly stands out from its background: its contrast is {found:0.0}, it needs {least:0.0}");
         }
 
-        // Each part of the box counts with its median color, so the shine on a button's edge or a line through a price doesn't matter.
+        // The text is compared with the median color of each part of its box, so the shine on a button's edge or a line through a price doesn't matter.
         IEnumerable<SKColor> GroundsOf(SKRect box)
         {
             var scale = stage.View.Scale;

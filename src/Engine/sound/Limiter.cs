@@ -24,7 +24,7 @@ internal sealed class Limiter
         var loudest = 0f;
         foreach (var sample in coming) loudest = Math.Max(loudest, Math.Abs(sample));
         var ahead = loudest > Highest ? Highest / loudest : 1;
-        // Each part begins at one level and ends at the next. Both are low enough for it, so the sound is never too loud.
+        // Within each part, the level glides from its old value to the next. Both are low enough for the part's loudest sample, so nothing is too loud.
         var next = Math.Min(Math.Min(allowed, ahead), level + Rise);
         var part = waiting;
         if (level < 1 || next < 1)

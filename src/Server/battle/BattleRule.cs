@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// Whether the player may attack this opponent, who is null if he has no account. Call this only when the attack is really carried out, because it uses up
 /// the server's offer of this opponent.
 /// </param>
-/// <param name="Follow">Books what a battle of this kind changes in the world, such as honor or a place in the arena.</param>
+/// <param name="Follow">Updates whatever a battle of this kind changes, such as honor or a place in the arena.</param>
 internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<Fought> Follow);
 
 /// <summary>A battle that was just fought.</summary>
@@ -23,7 +23,7 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
 
     public long Stars => Report.Long("stars");
 
-    /// <summary>Books the honor of both players. The defender gets a report or, if he is a computer player, a shield.</summary>
+    /// <summary>Changes both players' honor as the report says. The defender gets the report or, if he is a computer player, a shield.</summary>
     public void BookHonor()
     {
         Attacker.Honor += Honor(Report, "attackerHonorInc");

@@ -48,7 +48,7 @@ internal sealed partial class WarMap
     /// <summary>An army as clients read it, or {} if there are no soldiers.</summary>
     public BSONObject Show(string owner, Corps soldiers) => soldiers.IsEmpty ? BSONObject.obj : Signed(owner, Row.Of(("units", Units(owner, soldiers, isKnown: true))));
 
-    /// <param name="isKnown">Whether the army may be seen in full. Strangers see who marches, and how many, but not how strong they are.</param>
+    /// <param name="isKnown">Whether the army may be seen in full. Strangers see how many soldiers it has, but not how strong they are.</param>
     public BSONObject Show(March march, bool isKnown) => Signed(march.Owner, Row.Of(
         ("uaid", Id), ("umid", march.Id), ("ucid", march.Channel), ("sourceCity", march.Source), ("targetCity", march.Target),
         ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown)),
@@ -85,8 +85,8 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // Devices tell fellows from enemies by this brotherhood. So it must be the one in the player's seat, which decides who fights whom on the map. If
-        // this is an earlier record of the place, its holder may no longer have a seat.
+        // The brotherhood in a player's seat decides who fights whom on the map, so devices get the same one, to tell fellows from enemies. If this is an
+        // earlier record of the place, its holder may have left the map, and then he has no seat.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

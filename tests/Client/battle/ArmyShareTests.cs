@@ -31,8 +31,8 @@ public sealed class ArmyShareTests
                 game.Fight(rival);
                 if (game.f.o.lostPercentage >= game.getStarRate(1) / 100f) won++;
             }
-            if (share > 0.65) Assert.True(won > Battles / 2, $"{share:0%} against {places:0} places, but {won} victories");
-            if (share < 0.35) Assert.True(won < Battles / 2, $"{share:0%} against {places:0} places, but {won} victories");
+            if (share > 0.65) Assert.True(won > Battles / 2, $"{share:0%} of the bar against camps with {places:0} places, but only {won} victories in {Battles} battles");
+            if (share < 0.35) Assert.True(won < Battles / 2, $"{share:0%} of the bar against camps with {places:0} places, but {won} victories in {Battles} battles");
             (lowest, highest) = (Math.Min(lowest, share), Math.Max(highest, share));
         }
         Assert.True(lowest < 0.3 && highest > 0.8);
@@ -62,8 +62,8 @@ public sealed class ArmyShareTests
                 game.f.toBattle();
                 if (sent - guards + game.f.o.lostValue >= sent / 2) won++;
             }
-            if (share > 0.65) Assert.True(won > Battles / 2, $"{share:0%} with {places:0} places, but {won} victories");
-            if (share < 0.35) Assert.True(won < Battles / 2, $"{share:0%} with {places:0} places, but {won} victories");
+            if (share > 0.65) Assert.True(won > Battles / 2, $"{share:0%} of the bar with camps of {places:0} places, but only {won} victories in {Battles} battles");
+            if (share < 0.35) Assert.True(won < Battles / 2, $"{share:0%} of the bar with camps of {places:0} places, but {won} victories in {Battles} battles");
             (lowest, highest) = (Math.Min(lowest, share), Math.Max(highest, share));
         }
         Assert.True(lowest < 0.3 && highest > 0.8);

@@ -60,7 +60,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void The_palace_limits_how_many_buildings_there_are_and_ids_are_never_used_again()
+    public void A_building_beyond_the_limit_gets_no_id_and_no_id_is_ever_used_twice()
     {
         Assert.Equal("2", Put<Bank>().buildingID);
         Assert.Null(Put<Bank>().buildingID);
@@ -84,7 +84,7 @@ public class BuildingTests
     [InlineData("civilization unknown", false)]
     [InlineData("one material short", false)]
     [InlineData("top level", false)]
-    public void A_level_begins_only_when_nothing_is_missing_for_it(string situation, bool begins)
+    public void An_upgrade_begins_only_when_nothing_is_missing_for_it(string situation, bool begins)
     {
         var bank = Built<Bank>(4);
         var next = game.d.db["Buildings"]["Bank"]["lv5"];
@@ -107,7 +107,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void The_palace_cant_grow_until_the_player_has_the_required_level_and_raises_limits_when_it_has_grown()
+    public void A_palace_upgrade_requires_a_certain_player_level_and_raises_the_players_limits()
     {
         var palace = new SceneObject(Stage, "1", game.Object).Add<Palace>();
         (palace.u, palace.buildingID, palace.b) = (game.u, "1", true);

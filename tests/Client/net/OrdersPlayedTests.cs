@@ -110,7 +110,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         var tried = TakeNothing.Split((char[])null, StringSplitOptions.RemoveEmptyEntries).Concat(orders.Select(static order => order.Command))
             .Concat(SharedRecordsPlayedTests.Deeds.Keys).ToList();
         var untried = ServiceTests.Commands.Except(tried).ToList();
-        Assert.True(untried.Count == 0, $"Give each a line in {nameof(orders)} above, or name it in {nameof(TakeNothing)} if it takes, pays and promises nothing: {string.Join(", ", untried)}");
+        Assert.True(untried.Count == 0, $"Each of these commands needs a line in {nameof(orders)}, or a place in {nameof(TakeNothing)} if it takes, pays and promises nothing: {string.Join(", ", untried)}");
         Assert.Empty(tried.Except(ServiceTests.Commands));
         Assert.Equal(tried.Distinct(), tried);
     }
@@ -151,7 +151,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Assert.All(given, order => Assert.Equal((order.Command, hasSlept ? 1 : 0), (order.Command, Done(order))));
     }
 
-    /// <summary>While his gift waits for a server that can't take it, the player leaves his brotherhood and founds another one.</summary>
+    /// <summary>The server can't take the player's gift to his brotherhood yet. Meanwhile, he leaves the brotherhood and founds another one.</summary>
     [Fact]
     public void A_gift_reaches_only_the_brotherhood_for_which_it_was_given()
     {
@@ -297,7 +297,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         foreach (var order in given) order.Give(game);
     }
 
-    /// <summary>Answers all orders instead of the server, or only the requests that have the given field.</summary>
+    /// <summary>Makes all requests with this field fail before they reach the server. Every order has a "syncKey".</summary>
     private void Answer(string reason, string field = "syncKey") => wire.Instead = request =>
     {
         var key = game.r.tempkeyArray;
@@ -321,7 +321,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     /// <param name="done">How often each order must have been carried out; null if both once and never are right. What the device does by itself must
     /// always have been done once.</param>
-    /// <param name="awaited">How often orders whose answer the player waits for must have been carried out, if that differs.</param>
+    /// <param name="awaited">The same for orders whose answer the player waits for, if the number is different for them.</param>
     private void Check(int? done, int? awaited = null)
     {
         Assert.Empty(db["playerInfo"]["orders"].keys);
@@ -339,7 +339,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
             var device = db.Long(stock.Split('.'));
             Assert.Equal((stock, asTablesSay, asTablesSay), (stock, More(device), More(Stored(stock))));
 
-            // The stores fill up a little meanwhile.
+            // The city produces a little during the test, so small differences are ignored.
             int More(long left) => before[stock] - price - left is var more && asTablesSay > 0 ? Math.Sign(more) : (int)Math.Round(more / (double)takers.Max(static order => Math.Max(1, Math.Abs(order.Price))));
         }
     }

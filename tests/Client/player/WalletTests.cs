@@ -45,7 +45,7 @@ public sealed class WalletTests
     }
 
     [Fact]
-    public void Gift_boxes_are_of_both_kinds()
+    public void Boxes_for_the_player_are_chosen_at_random_from_two_kinds()
     {
         (game.random, game.sync) = (new Random(1), new ToldChanges());
         game.incChest(-3);

@@ -6,7 +6,7 @@ public class MarchLooks() : Looks(
 [
     new("cityDeployUI", "marches", game => game.Choose(2)),
     new("cityDeployUI", "nobody marches", game => game.Choose(7)),
-    new("cityDeployUI", "ways of the brotherhood", game => game.Choose(3)["brotherhood"]["cities"][game.u.rtsMap.activeLocationID]["marchChannels"].SetField("c1", XSONObject.obj.With(
+    new("cityDeployUI", "routes of the brotherhood", game => game.Choose(3)["brotherhood"]["cities"][game.u.rtsMap.activeLocationID]["marchChannels"].SetField("c1", XSONObject.obj.With(
         ("startTime", game.d.serverTime - 30_000), ("duration", 120_000), ("ownerName", "Großmütterchen Ilse"), ("slotLeft", 3), ("slotTotal", 5)))),
     new("channelDeployUI", "from the camp", game => game.Choose(-1)),
     new("channelDeployUI", "from places", game => game.Choose(2), game => game.Press("channelDeployUI/cityList/allBtn")),

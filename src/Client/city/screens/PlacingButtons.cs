@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Confirms the place of a building that is new or was moved. A new building then starts to be built.</summary>
+/// <summary>Confirms the place of a building that is new or was moved. The construction of a new one then begins.</summary>
 public class BtnYes : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;
@@ -25,7 +25,7 @@ public class BtnYes : GameBehaviour, IPointerDown
     {
         if (target.Get<Building>().initSetting() is not { } id)
         {
-            // Meanwhile, the city has reached the limit for this type of building.
+            // While the player was choosing the place, the city reached the limit for this type of building.
             target.cancel();
             return;
         }
