@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     public virtual long getShieldCountdown() => Math.Max(0, d.db.Long("battles", "protectUntil") - d.serverTime);
 
-    /// <summary>Milliseconds until the next shield can be had.</summary>
+    /// <summary>Milliseconds until the player can buy another shield.</summary>
     public virtual long getShieldAvaiableCountdown() => Math.Max(0, d.db.Long("battles", "shieldNextAvaiable") - d.serverTime);
 
     /// <summary>Pays for a shield and orders it from the server, if there is enough time sand.</summary>

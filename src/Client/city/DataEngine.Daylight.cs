@@ -5,7 +5,7 @@ public partial class DataEngine
     /// <summary>The device's own time and date.</summary>
     public TimeProvider clock = TimeProvider.System;
 
-    /// <summary>Calculates and stores the hours of today's sunrise and sunset at the given position, in degrees.</summary>
+    /// <summary>Calculates and stores the hours of today's sunrise and sunset at a position that is given in degrees.</summary>
     public virtual void sunInfo(float latitude, float longitude)
     {
         var declination = Sun.Declination(clock.GetLocalNow().DateTime);

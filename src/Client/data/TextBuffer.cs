@@ -44,7 +44,7 @@ public sealed class TextBuffer : IDisposable
         length += letters.GetChars(part, chars.AsSpan(length), flush: false);
     }
 
-    /// <summary>Removes two letters wherever they occur.</summary>
+    /// <summary>Removes every occurrence of either character.</summary>
     public void Remove(char a, char b)
     {
         var kept = Text.IndexOfAny(a, b);

@@ -25,7 +25,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Stops the link. The player reads the message and can only leave.</summary>
+    /// <summary>Stops the link. The player sees the message, and can only quit the game.</summary>
     public virtual void exitProcess(string message)
     {
         r.maintenanceMsg = message;

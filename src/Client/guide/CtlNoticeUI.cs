@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>
 /// The guide's notices, shown one at a time. Most of them point at the next thing to press. A tap anywhere hides a notice, but doesn't finish it. A
 /// notice is finished when the player does what it leads to, whether he has seen it or not. A notice that only explains something is finished once
-/// there was time to read it. A finished notice never comes back. Most notices appear only on an account's first day.
+/// there has been time to read it. A finished notice never comes back. Most notices appear only on an account's first day.
 /// </summary>
 public partial class CtlNoticeUI : GameBehaviour
 {

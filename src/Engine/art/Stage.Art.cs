@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The look of this stage: all packaged recipes below "Art/", drawn at the view's scale.</summary>
+/// <summary>The stage's sprites and theme. They are made from the packaged recipe files in "Art/", and drawn at the view's scale.</summary>
 public sealed partial class Stage
 {
     private SpriteLibrary? sprites;

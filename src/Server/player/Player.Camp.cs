@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 internal enum Front { Cities, Arenas }
 
 /// <summary>
-/// Soldiers away from home. If the player's record has an order for them, the order takes them out of the camp. Otherwise, the device reports with a sync
-/// record that they have left, and they wait here until a request sends them on. If none does, they go home. Soldiers who have done their duty go home, too.
+/// Soldiers away from home. An order that sends soldiers off names them in its price. Without an order, the device first reports that they have left the camp,
+/// and they wait here until a request sends them on. If none does, they go home. Soldiers who have done their duty go home, too.
 /// </summary>
 public sealed partial class Player
 {
@@ -17,7 +17,7 @@ public sealed partial class Player
     /// <summary>What the player's soldiers at home are worth.</summary>
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
-    /// <summary>Musters the "units" of a price. This doesn't take them out of the stored camp, because an upload of the device does.</summary>
+    /// <summary>Gets the soldiers in a price's "units" ready to be sent on. The stored camp stays as it is: only an upload takes them out of it.</summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
         var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
@@ -66,7 +66,7 @@ public sealed partial class Player
     /// <summary>What was paid for the march and the illusions of the soldiers who are waiting to be sent on.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
-    /// <summary>Sends on the wanted soldiers, but never more than are waiting for it. Returns those who go as {type: {"own": n}}.</summary>
+    /// <summary>Sends the wanted soldiers on, but never more than are waiting. Returns those who go as {type: {"own": n}}.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
     {
         var marching = BSONObject.obj;
@@ -101,7 +101,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Brings home soldiers who reached a city after others had won it. What their march has cost comes back with them, even into a full store. The device
-    /// tells the player as soon as it has booked both.
+    /// tells the player as soon as he has both back.
     /// </summary>
     internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,
         Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
@@ -114,7 +114,7 @@ public sealed partial class Player
         BringHome(soldiers, back, BSONObject.obj);
     }
 
-    /// <summary>Sends the device a message by which it adds the soldiers to its camp. It then uploads the camp.</summary>
+    /// <summary>Sends a message that makes the device add the soldiers to its camp, and then upload the camp.</summary>
     /// <param name="back">What comes back with the soldiers.</param>
     /// <param name="message">Any other fields of the message.</param>
     private void BringHome(BSONObject soldiers, BSONObject back, BSONObject message)
@@ -130,11 +130,11 @@ public sealed partial class Player
         if (back.Count > 0) Send(message.With(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 
-    /// <summary>What an upload that names these keys has brought home, in negative numbers. <see cref="Settle"/> then forgets it.</summary>
+    /// <summary>What the messages with these keys have brought home, in negative numbers. Call this before <see cref="Settle"/>, which removes them.</summary>
     internal IEnumerable<BSONObject> BroughtHome(BSONObject? keys) =>
         Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 
-    /// <summary>How many places are needed for the soldiers whom an upload with these keys has brought home.</summary>
+    /// <summary>How many places are needed for the soldiers whom the messages with these keys have brought home.</summary>
     internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesTaken);
 
     /// <summary>The soldiers who are waiting to be sent on or are on their way home. No upload shows them in the camp.</summary>

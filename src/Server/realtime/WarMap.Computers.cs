@@ -7,23 +7,23 @@ namespace Quorvel.Server;
 internal sealed partial class WarMap
 {
     /// <summary>
-    /// At most one in this many attacks is aimed at a player. The first number is for players who have sent no soldiers for a while, the second for those who
-    /// are playing.
+    /// At most one in this many attacks is aimed at a person, unless he holds more than <see cref="Enough"/> places. The first number is for people who have
+    /// sent no soldiers for a while, the second for those who are playing.
     /// </summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
 
     /// <summary>
-    /// In the last minutes of a match, at most one in this many attacks is aimed at a player who leads clearly: he has to defend his lead. He leads clearly if
-    /// he has <see cref="ClearLead"/> times as many points as anybody else.
+    /// In the last minutes of a match, a clear leader has to defend his lead: this number replaces <see cref="AttacksOnBusy"/>, so he is attacked more often. A
+    /// clear leader has at least <see cref="ClearLead"/> times as many points as anybody else.
     /// </summary>
     private const int AttacksOnLeader = 15;
     private const double ClearLead = 1.25;
     private const long Finish = 10 * Minute;
 
     /// <summary>
-    /// With this many places, computer players are content: otherwise a few of them would soon hold everything, and nobody could win against them. A player who
-    /// holds more isn't spared.
+    /// With this many places, computer players are content: otherwise a few of them would soon hold everything, and nobody could win against them. People who
+    /// hold more places are attacked more often.
     /// </summary>
     private const int Enough = 3;
 

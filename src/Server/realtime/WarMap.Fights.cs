@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>How fights between armies end: by the battle rules if a person takes part, otherwise by what both sides are worth.</summary>
+/// <summary>Decides the fights between armies: by the battle rules if a person takes part, otherwise by what both sides are worth.</summary>
 internal sealed partial class WarMap
 {
     private const int MostStronger = 50;
@@ -10,14 +10,14 @@ internal sealed partial class WarMap
     /// <summary>What part of an equally strong enemy an army destroys, and what part of its own soldiers it loses.</summary>
     private const double Destroyed = 0.17, Lost = 0.16;
 
-    /// <summary>What part of the soldiers lost in a battle really fall. The others are only hurt, and fight on.</summary>
+    /// <summary>What part of the soldiers lost in a battle is really dead. The others are only hurt, and fight on.</summary>
     private const double Fallen = 0.7;
 
     private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
 
     /// <summary>
-    /// How the present fights will end against the troops that are in the place now, by the id of the attacking march. After a restart, this is worked out
-    /// again.
+    /// How the present fights will end if the troops in the attacked places don't change, by the id of the attacking march. This isn't stored: after a restart,
+    /// it's worked out again.
     /// </summary>
     private readonly Dictionary<string, Task<Outcome>> fights = [];
 
@@ -66,7 +66,7 @@ internal sealed partial class WarMap
         LetIn(place.Id);
     }
 
-    /// <summary>Lets in those who have waited for the end of a fight, one after another.</summary>
+    /// <summary>Lets in the armies that have waited for a fight to end, one after another.</summary>
     private void LetIn(string place)
     {
         foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place).OrderBy(static next => (next.End, next.Number)).ToList())
@@ -77,7 +77,7 @@ internal sealed partial class WarMap
         seats[march.Owner].IsComputer && place.Troops.All(troops => seats[troops.Owner].IsComputer);
 
     /// <summary>
-    /// Reads everything that a fight needs from the world. The returned function can then work out the fight on any thread. The troops in the place defend it
+    /// Reads from the world everything that a fight needs. The returned function can then work out the fight on any thread. The troops in the place defend it
     /// one after another, the holder's first. The attacker's own troops and those of his brotherhood don't defend it. They may still be there from when the
     /// holder was in the same brotherhood.
     /// </summary>
@@ -107,7 +107,7 @@ internal sealed partial class WarMap
         defender.SetField("units", Troops.Counted(Strengthened(troops.Owner), troops.Soldiers));
         // Away from home, nobody can hide a part of his army.
         defender.Must("playerInfo").SetField("militaryReduce", 0);
-        // Only armies decide here, so a computer player has the same strategies as whoever attacks him.
+        // A computer player gets the same strategies as his attacker, so that only the armies decide.
         if (seats[troops.Owner].IsComputer) defender.SetField("strategies", Opponent.Of(world, world.Players.Of(attacker)).Must("strategies").Copy());
         return soldiers =>
         {

@@ -197,7 +197,8 @@ public sealed class Store : IDisposable
     internal void Checkpoint() => Checkpoint(file);
 
     /// <summary>
-    /// Flushes to the disk what checkpoints have moved into the file. So the last checkpoint, for which everybody waits, has little left to do.
+    /// Flushes to the disk what checkpoints have moved into the file. Otherwise, the next checkpoint in one of the world's turns would have to do it, and
+    /// everybody would wait for that.
     /// </summary>
     internal void FlushFile() => RandomAccess.FlushToDisk(whole);
 

@@ -39,7 +39,7 @@ public class GameControlTests
     [InlineData(3, 0.6)]
     [InlineData(1, 1)]
     [InlineData(-3, 1)]
-    public void The_share_that_a_raid_takes_depends_on_the_difference_between_the_palaces(int target, double share)
+    public void The_share_that_a_raid_takes_depends_on_how_much_smaller_the_targets_palace_is(int target, double share)
     {
         Assert.Equal((share, share / 2), (Math.Round(Control().getResRobPercent(target), 5), Math.Round(Control().getCivRobPercent(target), 5)));
         Assert.Equal(0, Control(6).getResRobPercent(target));
@@ -51,7 +51,7 @@ public class GameControlTests
     [InlineData(200, 2)]
     [InlineData(250, 0)]
     [InlineData(9_999_999, 3)]
-    public void Honor_is_rewarded_by_its_tier(int honor, int reward) => Assert.Equal((reward, reward == 1 ? 7 : 0), (Control().getHonorRewards(honor), Control().getHonorLimit(honor)));
+    public void The_reward_for_honor_depends_on_its_tier(int honor, int reward) => Assert.Equal((reward, reward == 1 ? 7 : 0), (Control().getHonorRewards(honor), Control().getHonorLimit(honor)));
 
     [Fact]
     public void A_player_with_a_half_full_store_counts_as_rich()
@@ -63,6 +63,6 @@ public class GameControlTests
     }
 
     [Fact]
-    public void A_campaign_battle_opens_after_the_previous_one_is_won() =>
+    public void A_campaign_battle_opens_when_the_previous_one_is_won_and_the_barracks_are_large_enough() =>
         Assert.Equal([1, 2, 1, 3, 3], new[] { 1, 2, 3, 4, 5 }.Select(new AI { i = Control().i }.getBattleStatus));
 }

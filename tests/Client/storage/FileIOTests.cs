@@ -24,7 +24,7 @@ public sealed class FileIOTests : IDisposable
     }
 
     [Fact]
-    public void A_failed_write_leaves_the_old_file_and_nothing_else()
+    public void A_failed_write_leaves_no_half_written_file()
     {
         Directory.CreateDirectory(Path.Combine(folder.Path, "taken", "inner"));
 

@@ -8,7 +8,7 @@ public class LatePicturesTests
     private static readonly string[] Buildings = ["palace5", "barrack4", "treasury4", "intelligence4", "foreignMinistry2", "camp3"];
 
     [Fact]
-    public void A_picture_that_isnt_ready_for_its_frame_appears_a_moment_later()
+    public void A_picture_that_isnt_ready_when_the_screen_is_drawn_appears_a_moment_later()
     {
         using SKBitmap awaited = new(960, 640), followed = new(960, 640);
         Show(new Stage(), awaited)();

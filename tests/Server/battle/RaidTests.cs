@@ -30,7 +30,7 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(due, report["validTimestamp"].n);
     }
 
-    /// <summary>The newcomer learns what an attack is while he plays, loses nothing but a few soldiers, and can take revenge at once.</summary>
+    /// <summary>A newcomer should see his first attack while he is playing, lose nothing but a few soldiers, and be able to take revenge at once.</summary>
     [Fact]
     public void The_first_opponent_whom_a_newcomer_attacks_strikes_back_in_vain()
     {

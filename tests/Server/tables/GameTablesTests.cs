@@ -125,10 +125,10 @@ public class GameTablesTests
                 Assert.InRange(row["buildTime"].n, 1, 2_147_483);
                 if (row["unlockCiv"] is { IsNull: false, n: > 0 } needed)
                     Assert.True(labs["lv" + civilizations["civilization" + needed.n]["evolutionLabLv"].n]["unlockPalaceLv"].n <= palace,
-                        $"{type} {level} waits for civilization {needed.n}, which opens after its palace level {palace}");
-                // The material for a level fits into the warehouses that its palace allows.
+                        $"{type} {level} needs palace level {palace}, but its civilization {needed.n} opens only at a higher one");
+                // A city with the palace that a level requires must have room for the level's material.
                 var store = 50_000 + buildings["Palace"]["lv" + palace]["maxWarehouse"].n * buildings["Warehouse"]["lv" + (2 * palace - 1)]["maxMaterial"].n;
-                Assert.True(row["buildMaterial"].n <= store, $"{type} {level} costs {row["buildMaterial"].n}, a city holds {store}");
+                Assert.True(row["buildMaterial"].n <= store, $"{type} {level} costs {row["buildMaterial"].n}, but a city holds only {store}");
             }
     }
 
@@ -170,7 +170,7 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>Spies cost material and time sand, of which a grown city has too much. What they bring back should be worth a visit to their house.</summary>
+    /// <summary>Spies cost material and time sand, of which a grown city has too much. What they bring back should be worth the trouble.</summary>
     [Fact]
     public void A_march_of_all_spies_earns_roughly_an_hours_income()
     {

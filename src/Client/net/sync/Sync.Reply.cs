@@ -14,7 +14,7 @@ public partial class Sync
     /// </summary>
     private const long LongestGap = Minute;
 
-    /// <summary>Applies a reply to the player database. It runs on a thread of its own while the game goes on.</summary>
+    /// <summary>Applies a reply to the player database, on a thread of its own while the game goes on.</summary>
     public virtual void heartbeatCallbackThread(object obj)
     {
         var reply = (BSONObject)obj;
@@ -32,7 +32,7 @@ public partial class Sync
         i.finalHBRunning = false;
     }
 
-    /// <summary>Has everything fetched from the server again, for example because the player has continued on another device.</summary>
+    /// <summary>Makes the game fetch everything from the server again, for example because the player has continued on another device.</summary>
     private void logInAgain()
     {
         Log.Error("$$$$$$$$$$$$$$$$$$$$$$ 老设备登录，需要重新登录拉取数据 ");
@@ -81,7 +81,7 @@ public partial class Sync
             saveWritten();
             var before = DatabasePart.WritesToldByServer;
             take(result, update, confirmed);
-            // What the server has just sent needn't be uploaded. The rewards and losses that the player has booked because of it must be.
+            // What the server has just sent needn't be uploaded. The rewards and losses that the game has worked out from it must be.
             written += DatabasePart.WritesToldByServer - before;
             if (anyReports || confirmed.Count > 0) noteSave();
         }

@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// <summary>A march on the battle map. It moves by the server's time, and disappears by itself when it has arrived.</summary>
 public class RTSMarchAnim : GameBehaviour
 {
-    /// <summary>The distance between the road and the army's sign.</summary>
+    /// <summary>The distance from the road to the middle of the army's medal.</summary>
     private const float IconHeight = 25;
 
     /// <summary>Armies on the same road that are closer to each other than this, in map units, would hide each other.</summary>
@@ -29,7 +29,7 @@ public class RTSMarchAnim : GameBehaviour
     /// <summary>The march's record from the arena's data.</summary>
     public XSONObject sourceData;
 
-    /// <summary>The type of the soldier on the sign. Of all types in the army, it's the one that takes up the most room per soldier.</summary>
+    /// <summary>The type of the soldier on the medal. Of all types in the army, it's the one that takes up the most room per soldier.</summary>
     public string targetType;
     public int targetPhase;
 
@@ -64,7 +64,7 @@ public class RTSMarchAnim : GameBehaviour
         moveOn(progress);
     }
 
-    /// <summary>Whether another army nearby already has this row: friends may have sent theirs at the same moment.</summary>
+    /// <summary>Whether another medal nearby already has the same <see cref="MarchMedal.Row"/>. Friends may have sent armies at the same moment.</summary>
     private bool isRowTaken() => band is not null && band.Object.Children.Any(item => item != Object && item.Get<RTSMarchAnim>() is { sourceData: not null } other
         && other.unitImage.Row == unitImage.Row && Math.Abs(other.progress - progress) * distance < Close);
 

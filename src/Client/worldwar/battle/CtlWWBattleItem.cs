@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A player who fights for the city, with his place and his kill points. He is rewarded for the points when the city closes.</summary>
+/// <summary>A player who fights for the city, with his place and his kill points. He is rewarded for the points when the time for attacks is over.</summary>
 public class CtlWWBattleItem : CityRow
 {
     /// <summary>The fighter's place, from 1.</summary>
@@ -18,8 +18,8 @@ public class CtlWWBattleItem : CityRow
     public float moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio;
 
     /// <summary>
-    /// The amount of won money for which the fighter gets one box, and the most money, material and time sand that he can win. All of them
-    /// depend on the level of his palace.
+    /// How much money the fighter must win to get one box, and the most money, material and time sand that he can win. All of these depend on
+    /// the level of his palace.
     /// </summary>
     public int boxBaseValue, maxMoney, maxMaterial, maxTS;
 
