@@ -8,9 +8,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Plays the war over the world's cities for thirty days, or for the given number of days. Three times a day, a player attacks open cities near him
-/// that he can beat. His army grows as fast as a typical newcomer's. Prints what he holds and earns, how many cities the nations hold, and how long
-/// the server takes.
+/// Plays the war over the world's cities for thirty days, or for the given number of days. Three times a day, a player attacks cities near him that
+/// are open to attack and weaker than his army, which grows as fast as a typical newcomer's. Prints what he holds and earns, how many cities the
+/// nations hold, and how long the server takes to list all cities.
 /// </summary>
 internal static class Conquest
 {
@@ -47,7 +47,7 @@ internal static class Conquest
                 player.Beat($"\"buildings\":{{\"palaceLv\":{palace}}},\"units\":{army}");
                 if (Target(server, player.Uuid, value, attacked) is not { } target) break;
                 player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{Guid.NewGuid()}\",\"reduceData\":{{\"tsCost\":{room},\"units\":{army}}}");
-                if (Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{target.Id}\",\"type\":\"player\",\"deployMulti\":0,\"units\":{army}")["request"].str != "success") throw new InvalidOperationException("An army is refused");
+                if (Ask("ServiceUploadCityBattleDetails3", $"\"ucid\":\"{target.Id}\",\"type\":\"player\",\"deployMulti\":0,\"units\":{army}")["request"].str != "success") throw new InvalidOperationException("The server refused an army");
                 sand -= (long)(Distance(target) * GameSettings.All["wwTSRatio"].n / 100 * Math.Max(1, (double)room / GameSettings.All["priceStores"]["timeSand"].n));
                 attacks++;
                 if (2.5 * Garrisons.Value(target.Stars) < value) attacked.Add(target.Id);
@@ -116,7 +116,7 @@ internal static class Conquest
             .OrderByDescending(city => city.Stars).FirstOrDefault();
     });
 
-    /// <summary>A city's distance from Paris, in kilometers.</summary>
+    /// <summary>A city's distance from Paris, the capital of the player's nation, in kilometers.</summary>
     private static long Distance(CityPlace city)
     {
         var (place, home) = (GeographyTables.Cities[city.Id], GeographyTables.Capital("FR"));

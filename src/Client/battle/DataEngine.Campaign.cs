@@ -21,7 +21,7 @@ public partial class DataEngine
 
     public virtual long getAICampaignCountdown() => hasCampaignRecord() ? d.db.Long("battles", "aiNextAvaiable") - d.serverTime : -1;
 
-    /// <summary>How many gems it costs to end the pause: the usual price for twice the time that is left.</summary>
+    /// <summary>How many gems it costs to end the pause after the day's last battle: the usual price for twice the time that is left.</summary>
     public int getAICampaignPausePrice() => calcTimeToGem(2 * getAICampaignCountdown());
 
     /// <summary>Called each second: ends the pause after the day's last battle.</summary>

@@ -8,7 +8,7 @@ public partial class RemoteDatabaseX
 
     private const int MostHandshakeRetries = 5;
 
-    /// <summary>Steps since the command in flight was started or last received bytes.</summary>
+    /// <summary>Steps since the command in flight was started, or since the server last sent a part of its reply.</summary>
     public volatile int timer;
 
     /// <summary>How often <see cref="pelmo"/>, the first command, has timed out.</summary>

@@ -6,10 +6,10 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>Updates that have come since an arena was asked for, by the arena's id. The answer may be older than they are.</summary>
+    /// <summary>For each arena's id, the updates that have come since the arena's data was requested. That data may be older than the updates.</summary>
     private readonly Dictionary<string, List<BSONObject>> earlyUpdates = [];
 
-    /// <summary>The arena that the server was asked for, and the arena to ask for when that answer has come.</summary>
+    /// <summary>The arena whose data has been requested, and the one to request when that data has come.</summary>
     private string askedArena, nextArena;
 
     /// <summary>Called when the server has opened the real-time session or refused to.</summary>
@@ -20,8 +20,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the server has answered the greeting on a new connection. The server sends an arena's updates only after the next request for that arena,
-    /// so the data that the device already has may be out of date.
+    /// Called when the server has answered the greeting on a new connection. Over this connection, an arena's updates come only after its data has been
+    /// requested again. Some may have been missed, so the data that the device already has may be out of date.
     /// </summary>
     public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
     {
@@ -29,7 +29,8 @@ public partial class DataEngine
         foreach (var id in rtsArenaData.keys.ToList())
             if (id != activeUAID) rtsArenaData.RemoveField(id);
         if (activeUAID is not null) askForArena(activeUAID);
-        // A brotherhood has accepted the player or thrown him out. The device learns the details from a heartbeat, and only then shows who is his friend.
+        // If the server names a different brotherhood than the device knows, one has accepted the player or thrown him out. The map can tell friends from
+        // enemies only after a heartbeat has brought the details.
         if (reply["ubid"] is { IsString: true } own && own.str != (getUBID() ?? "")) sync.hurry();
     }
 
@@ -43,8 +44,8 @@ public partial class DataEngine
     public virtual void rtsMapUpdatesCallback(BSONObject reply)
     {
         var (id, version) = (reply["uaid"].str, reply["version"]?.n ?? 0);
-        // A player who asks for a full match gets into the next one. Its updates may come before he knows which arena it is, so the updates of every
-        // arena are kept until then.
+        // A player who asks to join a match that is already full gets into the next one. Its updates may come before he knows which arena it is, so the
+        // updates of every arena are kept until then.
         if (isEntering) earlyUpdates.TryAdd(id, []);
         if (earlyUpdates.TryGetValue(id, out var early)) early.Add(reply);
         if (rtsArenaData[id] is not { } arena || arena.Long("ctl", "version") >= version) return;
@@ -95,7 +96,7 @@ public partial class DataEngine
         leftWar = activeArena.At("ctl") is { } war && war.Text("arenaType") == "Match" ? war : null;
         activeUAID = null;
         rtsArenaData = XSONObject.obj;
-        // The list is out of date: players have entered and left arenas in the meantime, and rounds have ended.
+        // The list of arenas is out of date: players have entered and left arenas in the meantime, and rounds have ended.
         initRTSDataReceieved = false;
         if (rtsX is { isConnected: true }) rtsX.addInitMsg();
     }

@@ -39,7 +39,7 @@ public partial class UIEngine
     public virtual string getStrategyUpgradeCountdownWithName(string strategyIndex) => string.IsNullOrEmpty(strategyIndex)
         ? text("NoStrategyUpgrade") : getStrategyShowName(strategyIndex) + " " + getCountdownDenseText(i.getStrategyUpgradeCountdown(strategyIndex));
 
-    /// <summary>How many gems it costs to finish the step at once.</summary>
+    /// <summary>How many gems it costs to finish the strategy's upgrade at once.</summary>
     public virtual string getStrategyUpgradePrice(string strategyIndex) => getNumberText(i.calcTimeToGem(i.getStrategyUpgradeCountdown(strategyIndex)));
 
     public virtual Sprite getMagicIcon(string scrollIndex) => getSprite(getMagicShowName(scrollIndex));

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Offers to pay with gems. If there is nothing to pay for, no question opens.</summary>
+/// <summary>Asks the player whether he wants to pay gems for something. If there is nothing to pay for, the question doesn't appear.</summary>
 public partial class DataEngine
 {
     public virtual void gemRequestFinishBuilding(string newMode, string buildingID, string msg) =>

@@ -115,7 +115,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_player_who_opens_another_screen_or_bets_again_gets_his_prizes()
+    public void A_player_who_opens_another_screen_or_bets_again_still_gets_his_prizes()
     {
         var before = Belongings();
         client.Click("casinoUI/gemOnceBtn");
@@ -136,7 +136,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Free_bets_replace_the_button_for_ten_draws_with_gems_and_dont_change_the_pools()
+    public void Free_bets_replace_the_button_for_ten_bets_with_gems_and_arent_counted_in_the_pools()
     {
         player["vip"].SetField("vipBetLeft", 2);
         client.UI.unsetPopupUI();

@@ -45,8 +45,8 @@ public static class SampleChat
     private static readonly string[] nations = ["FR", "JP", "DE", "US", "SA", "RU", "CN"];
 
     /// <summary>
-    /// Fills a channel with lines. If the player's brotherhood has more than six members, the lines are by them, including the player. Some are
-    /// lines that computer players say, in several languages.
+    /// Fills a channel with lines. If the player's brotherhood has more than six members, the lines are by the first seven of them. Most lines are
+    /// remarks that computer players make, in several languages.
     /// </summary>
     public static void Talk(this DataEngine game, string channel, int lines)
     {

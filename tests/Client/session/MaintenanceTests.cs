@@ -15,7 +15,7 @@ public class MaintenanceTests
     }
 
     [Fact]
-    public void A_stopped_game_says_why_and_ends()
+    public void A_game_that_is_closed_for_maintenance_says_why_and_then_quits()
     {
         using var client = Stopped(null);
         Assert.Equal("Closed\nuntil noon", client.Text("maintenanceUI/info"));

@@ -93,14 +93,14 @@ public class KeyboardTests
         Assert.Equal(ControlState.Pressed, no.State);
         keyboard.KeyUp(Key.Escape);
         Assert.NotEqual(ControlState.Pressed, no.State);
-        // Code may press a button for the player, without any key.
+        // The game also calls PressByKey when no key is down.
         yes.PressByKey();
         Assert.NotEqual(ControlState.Pressed, yes.State);
         Assert.Equal(["quitNo", "quitYes"], hands.Heard);
     }
 
     [Fact]
-    public void A_pressed_button_finds_the_final_text_of_the_field()
+    public void When_a_button_is_clicked_the_edit_of_a_field_ends_first()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);
         Add<Button>("login", hands.Sheet, 0, 100);
@@ -144,7 +144,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void The_keyboards_axes_speed_up_gradually_and_stay_at_rest_while_the_player_types()
+    public void Held_direction_keys_take_effect_gradually_but_never_while_the_player_types()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);
         keyboard.KeyDown(Key.D);

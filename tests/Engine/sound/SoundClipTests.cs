@@ -97,7 +97,7 @@ public class SoundClipTests
     }
 
     [Fact]
-    public void Packaged_effects_are_short_and_neither_too_soft_nor_too_loud_and_have_no_clicks()
+    public void Sound_effects_have_the_right_length_and_volume_and_no_clicks()
     {
         var names = Resources.In("Audio/Effects").Select(file => Path.ChangeExtension(file, null)).ToList();
         Assert.Contains("Audio/Effects/click", names);

@@ -7,7 +7,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Computer players keep brotherhoods alive: they join them, give, talk and go to war.</summary>
+/// <summary>Computer players keep brotherhoods alive: they join them, give resources, talk and go to war.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodLifeTests : IDisposable
 {
@@ -30,7 +30,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     [Fact]
     public void Each_nation_has_brotherhoods_to_join_as_soon_as_somebody_looks()
     {
-        // A list takes about 20 ms on a machine that has nothing else to do.
+        // A nation's list takes about 20 ms on an idle machine. The limit also allows for a busy one.
         Assert.InRange(new[] { "FR", "DE", "IT", "ES" }.Min(nation =>
         {
             var watch = Stopwatch.StartNew();
@@ -46,7 +46,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     /// <summary>
-    /// These brotherhoods are made when somebody opens a nation's list. If they were too strong, they would rank above players who have earned their places.
+    /// When somebody first opens a nation's list, the server makes brotherhoods for it. If they were too strong, they would rank above those of players
+    /// who have earned their places.
     /// </summary>
     [Fact]
     public void Brotherhoods_made_for_a_nations_list_dont_lead_the_world()
@@ -56,7 +57,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.InRange(first, 0, 1);
     }
 
-    /// <summary>In an older world, a brotherhood of computer players had one to six members and nothing else.</summary>
+    /// <summary>In a world from an older version of the server, a brotherhood of computer players may have only one to six members.</summary>
     [Fact]
     public void Brotherhoods_of_an_older_world_get_members()
     {
@@ -74,7 +75,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_founder_soon_gets_members_who_give()
+    public void A_founder_soon_gets_members_who_give_resources()
     {
         var id = Found(player, "Oak");
         server.Now += 33 * Second;
@@ -180,7 +181,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((own, others), (Record(others)["oppBro"]["ubid"].str, Record(own)["oppBro"]["ubid"].str));
     }
 
-    /// <summary>The sides are made equal at the beginning. Whoever comes later neither fights nor wins honor.</summary>
+    /// <summary>The two sides of a war are evened out when it begins, so whoever joins later neither fights nor wins honor in it.</summary>
     [Fact]
     public void Whoever_joins_during_a_war_takes_part_from_the_next_one_on()
     {
@@ -206,9 +207,9 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
-    /// <summary>The founder's stars still count after he has left, but he neither hears how the war ends nor gets honor for it.</summary>
+    /// <summary>The stars that a founder has won still count after he has left, but he neither hears how the war ends nor gets honor for it.</summary>
     [Fact]
-    public void If_the_founder_leaves_during_a_war_a_friend_leads_it_to_its_end()
+    public void If_the_founder_leaves_during_a_war_an_officer_takes_over_and_the_war_goes_on()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         foreach (var member in new[] { friend, server.Guest() })
@@ -253,7 +254,10 @@ public sealed class BrotherhoodLifeTests : IDisposable
         long Room(string house, string room, int palace, int level) => buildings["Palace"]["lv" + palace]["max" + house].n * buildings[house]["lv" + level][room].n;
     }
 
-    /// <summary>Gifts count toward the next level at once, even if the new table requires more for the present one.</summary>
+    /// <summary>
+    /// A new table may require more contribution for a level than the brotherhood had when it reached that level. Its contribution is then raised to the
+    /// new amount, so that gifts count toward the next level at once.
+    /// </summary>
     [Fact]
     public void A_brotherhood_keeps_a_level_that_it_reached_under_an_older_table()
     {
@@ -287,7 +291,10 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((2, 2), (Record(id)["warStatus"].n, Record(id)["oppBro"]["members"].Count));
     }
 
-    /// <summary>In an older world, brotherhoods of computer players may lack bonuses that fit their level. They get them when a player visits.</summary>
+    /// <summary>
+    /// In a world from an older version of the server, brotherhoods of computer players may lack bonuses that fit their level. They get them when a
+    /// player visits.
+    /// </summary>
     [Fact]
     public void Brotherhoods_of_computer_players_have_bonuses_that_fit_their_level()
     {
@@ -373,7 +380,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             if (Wins(fights: false)) stayed++;
         }
         // Usually he wins 16 of the 20 wars in which he fights, and 3 of the 20 from which he stays away.
-        Assert.True(fought >= stayed + 5, $"{fought} and {stayed} of {Each}");
+        Assert.True(fought >= stayed + 5, $"Of {Each} wars each, {fought} were won with the player's battles and {stayed} without them");
 
         bool Wins(bool fights)
         {

@@ -40,7 +40,7 @@ public sealed partial class ServerFaultTests
     [InlineData("{\"c\":\"bluebird\",\"i\":\"0123456789abcdef0123456789abcdef\"}", "error")]
     [InlineData("{\"c\":\"nonsense\"}", "error")]
     [InlineData("{\"c\":\"pelmo\"}", "pelmo")]
-    public void Every_complete_frame_gets_an_answer_even_if_it_makes_no_sense(string naked, string stage)
+    public void Even_a_frame_that_makes_no_sense_gets_an_answer_if_it_is_complete(string naked, string stage)
     {
         using var server = new TestServer();
         var body = System.Text.Encoding.UTF8.GetBytes(naked).Concat(Frame.Delimiter.ToArray()).ToArray();
@@ -59,7 +59,7 @@ public sealed partial class ServerFaultTests
     }
 
     [Fact]
-    public void Without_the_password_or_the_sessions_key_nothing_changes()
+    public void Nobody_can_change_a_players_record_without_both_the_password_and_the_sessions_key()
     {
         using var server = new TestServer();
         var owner = server.Guest();
@@ -148,7 +148,7 @@ public sealed partial class ServerFaultTests
     }
 
     /// <summary>
-    /// A small rented machine may lack the library in which .NET usually looks up languages. Here, .NET looks for a library that doesn't exist.
+    /// A small rented machine may lack the library in which .NET usually looks up languages. The test makes .NET look for one that doesn't exist.
     /// </summary>
     [Fact]
     public void A_server_runs_without_the_systems_language_library()

@@ -10,7 +10,7 @@ public partial class Banneroll
     /// <summary>The share of a strike's damage that counts. In the extra rounds after the regular ones, all of it counts.</summary>
     public float valid = 0.033f;
 
-    /// <summary>Whether a round has begun in which the army under attack had nobody left.</summary>
+    /// <summary>Whether a round has begun in which the army whose turn it was had nobody left to strike.</summary>
     public bool oppDoomed;
 
     public virtual void toBattle()

@@ -22,7 +22,7 @@ public class CtlBroBuffUI : BrotherhoodView
 /// <summary>A bonus for all members: what it does, and what its next level costs the brotherhood.</summary>
 public class CtlBroBuffItem : GameBehaviour
 {
-    /// <summary>The bonus's key in the brotherhood's record, from "1".</summary>
+    /// <summary>The bonus's key in the brotherhood's record, such as "1".</summary>
     public string index;
 
     [Scene] public Text buffName, buffDesc, buffBoost, buffLv, upgradeResNr, upgradeTimeSandNr, upgradeLvNr, buffCoverNotice;

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a gift to the brotherhood is worth, both to the brotherhood and to the giver. The screen shows these amounts before the player gives, and
-/// the same amounts are booked afterwards.
+/// What a gift to the brotherhood is worth, both to the brotherhood and to the giver. Both get exactly the amounts that
+/// the screen shows before the player gives.
 /// </summary>
 public readonly struct GiftWorth
 {
@@ -42,7 +42,7 @@ public readonly struct GiftWorth
         }
     }
 
-    /// <summary>The name of the setting that says how many points one unit of a good is worth. The server uses it, too.</summary>
+    /// <summary>The name of the setting that holds the points for a scroll, an item, or one unit of a resource. The server calls this method, too.</summary>
     public static string FactorOf(string good) => good switch
     {
         "money" => "moneyMulti",

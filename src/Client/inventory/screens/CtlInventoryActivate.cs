@@ -33,7 +33,7 @@ public class CtlInventoryActivate : GameBehaviour
 
     public virtual void refresh() => needUpdate = true;
 
-    /// <summary>Compares the prices with the player's resources once a second, because they grow while the panel is open.</summary>
+    /// <summary>Compares the prices with the player's resources once a second, because the resources grow while the panel is open.</summary>
     public override void OnFrame()
     {
         if (needUpdate || second != i.d.serverTime / 1000) updateUI();
@@ -45,7 +45,7 @@ public class CtlInventoryActivate : GameBehaviour
         activateButton.Active = buyButton.Active = partsHint.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
         u.showCountdown(countdownTitleText, left);
-        // The player has just pressed "Activate" here, so he may press this button by mistake. When there are only a few seconds to skip, it is disabled.
+        // "Finish now" appears where "Activate" was, so a second click may hit it by mistake. If there are only a few seconds to skip, it is disabled.
         finishNowButton.Allow(left >= 10 * Spans.Second);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));
     }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One part of a scroll's price, such as money or an item: how much of it the owner has, and how much is needed.</summary>
+/// <summary>One part of a scroll's price, such as money or an item: how much of it the player or his brotherhood has, and how much is needed.</summary>
 public class ScrollPrice : GameBehaviour
 {
     [Scene] public Image icon, check;

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows a picture that was taken of the game, filling the whole box.</summary>
+/// <summary>Shows a screenshot of the game, stretched to fill the whole box.</summary>
 public sealed class Photo : Graphic
 {
     public SKImage Picture

@@ -12,7 +12,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     /// <summary>The map's edges, in its units.</summary>
     public float cameraLeftLimit = -2048, cameraRightLimit = 2048, cameraTopLimit = 1024, cameraBottomLimit = -1024;
 
-    /// <summary>Half the height of the visible part, in the map's units: the most, when zoomed out, and the least, when zoomed in.</summary>
+    /// <summary>The largest <see cref="size"/>, when the map is fully zoomed out, and the smallest, when it is fully zoomed in.</summary>
     public float maxSize = 1024, minSize = 375;
 
     /// <summary>How closely the map follows the wheel and the pointer. At 30 it follows them exactly, at 15 it moves half as far.</summary>
@@ -124,11 +124,11 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         targetSize = size;
         if (wheel != 0) targetSize = Math.Clamp(size + scrollRatio * wheel, minSize, largest);
         if (pinch != 1) targetSize = Math.Clamp(size / pinch, minSize, largest);
-        // The ground below the pointer stays below it.
+        // While the map zooms, the same ground stays under the pointer.
         var below = (pointer - new Vector2(Stage.View.Width, Stage.View.Height) / 2) / bgCamera.Zoom;
         if (targetSize != size) targetPosition += below * (1 - targetSize / size);
         targetPosition = keptIn(targetPosition, targetSize);
-        // This is a fixed length, so that the map moves equally far on displays with more frames per second.
+        // This time doesn't depend on the display's frame rate, so the map moves equally far on every display.
         var step = Stage.Clock.TrueStep;
         show(Vector2.Lerp(eye, targetPosition, Math.Min(1, step * panSpeed)), float.Lerp(size, targetSize, Math.Min(1, step * zoomSpeed)));
     }

@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Gives Chinese and Japanese texts their own punctuation where code has added Western signs: "軽歩兵, 海軍: 2 日" becomes "軽歩兵、海軍：2日",
+/// Replaces the Western punctuation that the game has put into Chinese and Japanese texts: "軽歩兵, 海軍: 2 日" becomes "軽歩兵、海軍：2日",
 /// "攻撃力 + 20% (3 日)" becomes "攻撃力+20%（3日）", "6日 : 23時間" becomes "6日23時間", "増える(10%アップ); 全" becomes "増える（10%アップ）。全",
 /// and "1274 年（公元前）" becomes "公元前1274年".
 /// </summary>
