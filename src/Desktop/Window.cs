@@ -12,7 +12,7 @@ internal sealed unsafe class Window : IDisposable
 
     /// <summary>
     /// If OpenGL is missing or too slow, it isn't tried again for this many days, since even a failed try leaves its libraries in memory. On
-    /// Windows it is tried at every start: the graphics card may only have been unavailable, for instance while its driver was being updated.
+    /// Windows it is tried at every start, because the graphics card is sometimes missing only for a while, for instance during an update of its driver.
     /// </summary>
     private static readonly int RefusedDays = OperatingSystem.IsWindows() ? 0 : 30;
 
@@ -41,10 +41,10 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>Device pixels per unit of length in the system's pointer events.</summary>
     public float Density { get; private set; } = 1;
 
-    /// <summary>The time between two pictures on the display.</summary>
+    /// <summary>How long the display shows each frame.</summary>
     public double RefreshSeconds { get; private set; } = 1.0 / 60;
 
-    /// <summary>Whether <see cref="Draw"/> waits until the display can take the next picture.</summary>
+    /// <summary>Whether <see cref="Draw"/> waits until the display can take the next frame.</summary>
     public bool WaitsForDisplay => picture.WaitsForDisplay;
 
     public bool Visible => (SDL_GetWindowFlags(Handle) & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OCCLUDED)) == 0;
@@ -125,7 +125,7 @@ internal sealed unsafe class Window : IDisposable
             Preferences.Set(RefusedKey, today);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
-        // Without this hint, the processor's pictures would be shown through the same slow OpenGL. A Mac has no other way to show them.
+        // Without this hint, what the processor draws would be shown through the same slow OpenGL. A Mac has no other way to show it.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());

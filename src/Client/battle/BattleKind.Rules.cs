@@ -15,7 +15,7 @@ public partial class BattleKind
     /// <summary>Whether an attacked player loses a part of his resources, and soldiers whom he has borrowed.</summary>
     public virtual bool robs => false;
 
-    /// <summary>Whether the opponent's soldiers know strategies and magic.</summary>
+    /// <summary>Whether the opponent's strategies and magic count, too, and not only the attacker's.</summary>
     public virtual bool isOppTrained => true;
 
     /// <summary>Whether the battle's report is stored, and takes effect when the battle's time is over.</summary>
@@ -26,13 +26,13 @@ public partial class BattleKind
 
     public virtual float expFactor => 1;
 
-    /// <summary>How many more scrolls and items each victory brings.</summary>
+    /// <summary>How many extra scrolls and items each victory brings.</summary>
     public virtual int moreFinds => 0;
 
     /// <summary>The loot for a number of stars; null when the opponent is gone.</summary>
     public virtual XSONObject getLoot(BattleLoot loot, string id) => hasLoot ? null : BattleLoot.None;
 
-    // These add the fields that only reports of this kind have, each at a different place in the report.
+    // These add the report's fields that depend on the kind of battle. Each is called at a different point while the report is being written.
     public virtual void addPlace(XSONObject report, XSONObject defender) { }
     public virtual void addRevenge(XSONObject report, XSONObject defender) => report.AddField("canRevenge", false);
     public virtual void addSides(XSONObject report) { }

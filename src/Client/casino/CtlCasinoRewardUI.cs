@@ -89,7 +89,7 @@ public class CtlCasinoRewardItem : GameBehaviour
 
     [Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
 
-    /// <summary>This prize's place among the prizes.</summary>
+    /// <summary>The prize's index in <see cref="CtlCasinoUI.rewards"/>.</summary>
     public int index;
 
     internal string type = "";

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Copies trees, even between the two node classes: each number is masked with the key of its new node.</summary>
+/// <summary>Copies trees, even from <see cref="BSONObject"/> to <see cref="XSONObject"/> or back, and masks each number for its new node.</summary>
 internal sealed class TreeCopier
 {
     private readonly Stack<(TreeNode From, TreeNode To, int Depth)> open = new();

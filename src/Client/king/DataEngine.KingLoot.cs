@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws the scepters and materials that chests and cities give the king: ten rewards each time. They depend on a city's stars, and a player who has
-/// already received a lot that day gets less. Don't change the order of the random draws: tests give the results in this order.
+/// Draws the scepters and materials that the king gets from chests, cities and prizes: ten rewards each time. They depend on a city's stars, and a player
+/// who has already received a lot that day gets less. Don't change the order of the random draws: tests replace them with fixed numbers in this order.
 /// </summary>
 public partial class DataEngine
 {

@@ -34,7 +34,7 @@ public class Tally : GameBehaviour
         return true;
     }
 
-    /// <summary>Whether the counter has already taken this amount, and no goods are flying to it.</summary>
+    /// <summary>Whether the counter already has this amount, and no goods are flying to it.</summary>
     public bool Knows(long now) => wait <= 0 && amount == now;
 
     /// <summary>Delays counting by a number of seconds, until the goods have arrived.</summary>

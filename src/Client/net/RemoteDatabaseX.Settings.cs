@@ -70,7 +70,7 @@ public partial class RemoteDatabaseX
         announcementMsg = (all["announcementMsg" + language] ?? all["announcementMsgEN"]).str;
     }
 
-    /// <summary>Stops the link after the server has refused it. The maintenance screen shows a text that fits the refusal's reason.</summary>
+    /// <summary>Stops the link after the server has refused a request. The maintenance screen shows a text that fits the reason.</summary>
     public virtual void errorControl(BSONObject naked)
     {
         if (i.allowDebug) xDebug.LogRError("naked " + naked.ToLogString());

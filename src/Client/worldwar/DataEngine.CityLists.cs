@@ -141,7 +141,7 @@ public partial class DataEngine
         if (occupied.ToString() != cityLists["occupied"]?.ToString()) put("occupied", occupied);
     }
 
-    /// <summary>Lists the great cities of other nations, nearest first. An existing list stays as it is, unless forced.</summary>
+    /// <summary>Lists the great cities of other nations, nearest first. An existing list stays as it is, unless "forceUpdate" is true.</summary>
     public virtual void sortMajorCitiesByDistance(bool forceUpdate)
     {
         if (forceUpdate || majorCacheVersion != CacheVersion || cityLists["major"] is not { Count: > 0 })

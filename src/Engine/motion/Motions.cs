@@ -26,7 +26,7 @@ public static class Motions
             var motion = Read(element);
             var line = ((IXmlLineInfo)element).LineNumber;
             if (motion.Length <= 0 || motion.Keys.Count == 0) throw new FormatException($"{file}:{line}: the motion \"{motion.Name}\" has no length or no keys");
-            if (!motions.TryAdd(motion.Name, motion)) throw new FormatException($"{file}:{line}: the motion \"{motion.Name}\" is there twice");
+            if (!motions.TryAdd(motion.Name, motion)) throw new FormatException($"{file}:{line}: the motion \"{motion.Name}\" is defined twice");
         }
         return motions;
     }

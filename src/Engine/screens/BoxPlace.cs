@@ -34,7 +34,7 @@ internal sealed class BoxPlace
     {
         var given = Anchor.Center;
         if (anchor is not null && !Anchors.TryGetValue(anchor, out given))
-            throw new FormatException($"\"{anchor}\" is none of the anchors {string.Join(", ", Anchors.Keys)}");
+            throw new FormatException($"\"{anchor}\" isn't one of the anchors {string.Join(", ", Anchors.Keys)}");
         var words = PlainValues.Words(rect);
         if (words.Length != 4) throw new FormatException($"\"{rect}\" is not x, y, width and height");
         return new BoxPlace(Length.Parse(words[0]), Length.Parse(words[1]), Length.Parse(words[2]), Length.Parse(words[3]), given);

@@ -22,7 +22,7 @@ internal sealed partial class Arenas(World world)
         if (world.Store.Find(Kind, id) is not { } record) return null;
         if (!read.TryGetValue(id, out var known) || !ReferenceEquals(known.Record, record)) read[id] = known = (record, new WarMap(world, record));
         var map = known.Map;
-        // Even if nothing is due, this sets the map's clock. Otherwise, new marches would begin at the time of the last event.
+        // This must be called even if nothing is due, because it also sets the map's clock. With the old time, a new march would begin too early.
         var passed = map.Advance();
         if (map.HasEnded || !passed && map.Until > world.Now) return map;
         if (map.Until <= world.Now) End(map);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Soldiers on their way to a place. An accelerated march is a new record of the same march.</summary>
+/// <summary>Soldiers on their way to a place. When a march is accelerated, a copy with an earlier end replaces it.</summary>
 /// <param name="Number">Rises with each order. If two marches arrive at the same moment, the one with the lower number comes first.</param>
 internal sealed record March(string Id, long Number, string Owner, string Source, string Target, Corps Soldiers, long Begin, long End)
 {
@@ -11,7 +11,7 @@ internal sealed record March(string Id, long Number, string Owner, string Source
     /// <summary>Whether the soldiers have been beaten. Then they seek shelter and attack nobody.</summary>
     public bool Retreats { get; init; }
 
-    /// <summary>How many fell in the fight that these soldiers have lost, either as attackers or as the holder's troops; null for all other marches.</summary>
+    /// <summary>For beaten attackers, and for the troops of a place's beaten holder: how many fell in the fight. Null for all other marches.</summary>
     public BSONObject? Fallen { get; init; }
 
     /// <summary>Whether the place where the soldiers were beaten belonged to their owner.</summary>

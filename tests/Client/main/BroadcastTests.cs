@@ -17,7 +17,7 @@ public sealed class BroadcastTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Banners_are_shown_one_after_the_other_and_once_for_each_label_while_chat_previews_wait()
+    public void Chat_messages_wait_for_all_banners_and_a_banner_with_a_known_label_is_skipped()
     {
         news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));
         news.toast("first", "a", 2);
@@ -35,7 +35,7 @@ public sealed class BroadcastTests : IDisposable
 
     /// <summary>A banner must cover neither a window's title nor a building's buttons nor the battle map.</summary>
     [Fact]
-    public void Banners_wait_until_the_city_is_in_full_view_but_chat_messages_are_missed()
+    public void Until_the_city_is_in_full_view_banners_wait_but_chat_messages_are_lost()
     {
         client.UI.canShowButtons = false;
         news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));
@@ -60,7 +60,7 @@ public sealed class BroadcastTests : IDisposable
     }
 
     [Fact]
-    public void After_a_banner_the_next_chat_message_is_shown_and_not_the_covered_one()
+    public void A_chat_message_that_was_covered_by_a_banner_doesnt_come_back()
     {
         foreach (var text in new[] { "one", "two" }) news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"" + text + "\"}"));
         Frame();

@@ -145,7 +145,7 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.UI.activePopupUI is not null, 1);
     }
 
-    /// <summary>If the banner named a quest instead, the player might spend on it what he has saved for the palace.</summary>
+    /// <summary>While the player can pay for a larger palace, the banner names no quest: he might spend on it what he has saved for the palace.</summary>
     [Fact]
     public void After_the_guide_the_banner_names_the_palace_as_soon_as_it_can_grow()
     {
@@ -178,7 +178,7 @@ public class MainDisplayTests : IDisposable
 
     /// <summary>Quests lead to battles, and half an army would lose them.</summary>
     [Fact]
-    public void After_the_guide_the_banner_asks_for_soldiers_if_half_the_camps_are_empty_and_the_player_can_fill_them()
+    public void After_the_guide_the_banner_asks_for_soldiers_if_the_camps_are_half_empty_and_the_player_can_fill_them()
     {
         var db = client.Game.d.db;
         foreach (var key in Quorvel.Client.Task.Guide) db["tasks"][key].Set(("assigned", 1), ("done", 1));
@@ -281,7 +281,7 @@ public class MainDisplayTests : IDisposable
     [InlineData("FR", 754_000, "Il y a 12 min")]
     [InlineData("DE", 172_799_000, "vor 47 Std.")]
     [InlineData("DE", 172_800_000, "vor 2 Tagen")]
-    public void An_age_is_written_as_people_say_it(string language, long age, string told)
+    public void The_time_since_an_event_is_written_as_people_say_it(string language, long age, string told)
     {
         var label = client.Find("mainUI/playerName").Get<Text>();
         client.Game.lng.changeLngName(language);
@@ -330,7 +330,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void The_mail_opens_on_the_page_that_has_the_mark()
+    public void The_mail_opens_on_the_page_that_has_something_new()
     {
         client.UI.ctlNoticeSystem.newMsgReceieved = true;
         client.Click("mainUI/btnMsg");

@@ -35,14 +35,14 @@ public sealed class ShareRuleTests
 
     [Theory]
     [MemberData(nameof(Conditions))]
-    public void A_share_is_offered_only_while_all_conditions_are_met(string name, Action<DataEngine> change, bool offered)
+    public void Sharing_is_offered_only_while_all_conditions_are_met(string name, Action<DataEngine> change, bool offered)
     {
         change(game);
         Assert.Equal((name, offered, offered ? 1 : 0), (name, game.nextShareAvailable(), game.Events.Count(told => told.Category == "ShareNotified")));
     }
 
     [Fact]
-    public void A_refusal_or_a_started_share_delays_the_next_offer()
+    public void A_player_who_declines_or_starts_to_share_isnt_asked_again_for_23_hours()
     {
         campaign.SetField("validUntil", long.MaxValue);
         foreach (var deed in new Action[] { game.declineToShare, game.startFBMsgShare })

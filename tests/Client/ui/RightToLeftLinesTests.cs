@@ -8,7 +8,7 @@ public class RightToLeftLinesTests
     private static readonly string[] Texts = ["مستوى القصر", "ي", "ساعة", "تبقى [1] دقيقة", "[1] جندي", "لقد هزمت [1]!"];
 
     /// <summary>
-    /// A line that code has put together, and the same line as it is drawn from the left. "{0}" to "{5}" stand for the elements of <see cref="Texts"/>.
+    /// A line as the game puts it together, and what is then drawn, in order from left to right. "{0}" to "{5}" stand for the elements of <see cref="Texts"/>.
     /// </summary>
     [Theory]
     [InlineData("{0}", "{0}")]
@@ -68,8 +68,8 @@ public class RightToLeftLinesTests
     }
 
     /// <summary>
-    /// A text, what code puts into it, and the result. All three are in the order in which they are read, not in the order in which they are drawn. A
-    /// "|" separates the parts that code puts in.
+    /// A text, what the game puts into it, and the result. All three are in the order in which they are read, not in the order in which they are drawn. A
+    /// "|" separates the parts that the game puts in.
     /// </summary>
     [Theory]
     [InlineData("تبقى [1]", "24| ساعة", "تبقى 24\u00A0ساعة")]
@@ -95,7 +95,7 @@ public class RightToLeftLinesTests
     [InlineData("[1]", "VIP Lv. 3", "مستوى VIP 3")]
     [InlineData("[1]", "الميزة الرئيسية| : 10% |الميزة الرئيسية| |القصر", "الميزة الرئيسية: {10%} الميزة الرئيسية: القصر")]
     [InlineData("[1]", "148,250", "148,250")]
-    public void What_code_puts_into_a_text_reads_as_Arabic(string text, string put, string read)
+    public void Texts_are_still_correct_Arabic_after_the_game_has_put_something_into_them(string text, string put, string read)
     {
         string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "الميزة الرئيسية", "مستوى VIP", "قُده", "النقاط", "المركز", "مكتب الاستخبارات", text];
         var lines = new RightToLeftLines(known.Where(known => known != "[1]").Select(known => ArabicShaper.Shape(known)));
@@ -103,7 +103,7 @@ public class RightToLeftLinesTests
         Assert.Equal(Drawn(read), lines.Arrange(made, fromRight: true));
     }
 
-    /// <summary>Draws words from the right; what is in braces keeps its order.</summary>
+    /// <summary>Puts a text into the order in which it is drawn, except for the parts in braces, which stay as they are.</summary>
     private static string Drawn(string read)
     {
         var whole = new List<string>();
@@ -123,6 +123,6 @@ public class RightToLeftLinesTests
 
     /// <summary>The first sentence is on the right, and each period is on the left of its sentence.</summary>
     [Fact]
-    public void Arabic_sentences_that_a_player_typed_run_to_the_left_in_every_language() =>
+    public void Typed_Arabic_sentences_run_from_right_to_left_in_every_language() =>
         Assert.Equal(ArabicShaper.Shape("أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));
 }

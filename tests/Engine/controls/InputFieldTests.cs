@@ -183,7 +183,7 @@ public class InputFieldTests
     [InlineData("سلام يا abc def 25 صديق (12)")]
     [InlineData("مُحَمَّد لا 7:30!")]
     [InlineData("25 لأ")]
-    public void Arabic_looks_the_same_in_the_field_as_when_it_is_shown_later(string typed)
+    public void Arabic_looks_the_same_in_a_field_as_in_any_other_text(string typed)
     {
         field.Value = typed;
         keyboard.Focus(null);

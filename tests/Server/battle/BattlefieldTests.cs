@@ -86,7 +86,7 @@ public sealed class BattlefieldTests
         });
     }
 
-    /// <summary>Players read "9%", so the soldiers must be exactly 9% stronger.</summary>
+    /// <summary>The game shows players a bonus of 9%, so their soldiers must be exactly 9% stronger.</summary>
     [Fact]
     public void The_councils_bonus_counts_once_for_soldiers_in_the_world_war()
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's record: what every heartbeat says, and which parts it uploads.</summary>
+/// <summary>The player's record, which every heartbeat sends: his general values, and which parts of his database are uploaded with them.</summary>
 public partial class Sync
 {
     public virtual void initPlayerData()

@@ -47,7 +47,7 @@ public class CtlDailyTaskContent : LiveView
         else if (!terms.isLocked && !terms.isRewarded) u.leadToDailyTask(taskID);
     }
 
-    /// <summary>Claims this reward and all others that are ready, and shows everything that was in their chests together.</summary>
+    /// <summary>Claims this reward and all others that are ready, and then shows the contents of all their chests on one screen.</summary>
     public virtual void claimRewards()
     {
         var won = new List<XSONObject>();
