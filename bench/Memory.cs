@@ -99,7 +99,7 @@ static class Memory
         }
 
         // The milliseconds until the next frame, as in the window while the player only watches. Frames come at the display's rate if something
-        // glides, otherwise at the game's rate, and at half of that if only small signs of life move.
+        // glides, otherwise at the game's rate, and at half of that if nothing moves except clocks and smoke.
         int Wait() => game.Stage.Glides ? 14 : (int)(1000 * (game.Stage.SecondsToFrame + (game.Stage.Rests ? Clock.FrameLength : 0)));
 
         void Tell(string when)
@@ -115,7 +115,7 @@ static class Memory
 
     private static void Listen(Mixer mixer)
     {
-        // On a busy machine, the timer may call this again before the last call is over.
+        // On a busy machine, the timer may call this again before the previous call is over.
         lock (mixer) mixer.Mix(heard);
     }
 }

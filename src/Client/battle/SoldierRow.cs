@@ -5,7 +5,9 @@ namespace Quorvel.Client;
 /// <summary>A row of soldiers in an army's list.</summary>
 public static class SoldierRow
 {
-    /// <summary>Makes the row pale and hides its stars if its soldiers take no part. Numbers that turn pale on their own at 0 are left as they are.</summary>
+    /// <summary>
+    /// Makes the row pale and hides its stars if the army has no soldiers of this type. Numbers that turn pale on their own at 0 are left as they are.
+    /// </summary>
     public static void ShowPresence(this SceneObject row, Image[] stars, bool present)
     {
         stars[0].Object.Parent.Active = present;

@@ -2,10 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// One of the council's policies: what it does, what it needs, and whether it is in force. Only the president of the council can activate
-/// it.
-/// </summary>
+/// <summary>One of the council's policies: what it does, what it needs, and whether it is in force. Only the council's president can activate it.</summary>
 public class CtlCouncilProclamationItem() : RecordView("councils")
 {
     [Scene] public Panel row;

@@ -7,7 +7,7 @@ public class CtlMessageUI : GameBehaviour
 {
     private const long ReportTime = 3000;
 
-    /// <summary>A battle that ended longer ago than this belongs to the player's last visit.</summary>
+    /// <summary>If a battle ended longer ago than this, the player fought it on an earlier visit.</summary>
     private const long LastVisit = 10 * Minute;
 
     [Scene] public Text messageTitle, attackReportTitle, defenseReportTitle;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What all soldiers of certain types gain for good when their people have learned a civilization.</summary>
+/// <summary>What a civilization gives to all soldiers of certain types, for good, once the player's people have learned it.</summary>
 public sealed record CivilizationBonus(string Stat, int Gain, string[] Soldiers)
 {
     private static readonly string[] onLand = ["lightInfantry", "heavyInfantry", "cavalry", "longRange"], onLandAndSea = [.. onLand, "navy"];

@@ -58,7 +58,7 @@ public partial class UIEngine
         return $"{text(bonus.Stat)} +{bonus.Gain}: {soldiers}";
     }
 
-    /// <summary>The names of the civilizations that the people still have to learn first; empty if there are none.</summary>
+    /// <summary>The names of the civilizations that the people still have to learn before this one; empty if there are none.</summary>
     public virtual string getCivilizationNeedsByID(string civID) =>
         string.Join(", ", civilization(civID).Text("preID").Split('$', StringSplitOptions.RemoveEmptyEntries)
             .Where(before => !termsOf(before).isKnown).Select(getCivilizationNameByID));

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The last steps into the city, which are the same for a stored account and after a log-in.</summary>
+/// <summary>The last steps into the city. They are the same whether the game opens a stored account or the player has just logged in.</summary>
 public partial class DataEngine
 {
     /// <summary>The first heartbeat of the session.</summary>
@@ -59,8 +59,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the server no longer knows the open city's account or refuses its password, so that nothing the player
-    /// does there could be kept. The game starts again, tells him so, and offers other accounts.
+    /// Called when the server no longer knows the open city's account or refuses its password. Nothing that the player does there
+    /// could be saved, so the game starts again, tells him why, and offers other accounts.
     /// </summary>
     internal void leaveRefusedCity()
     {
@@ -164,7 +164,7 @@ public partial class DataEngine
         uiEngineInit();
         if (allowDebug) updateDBID();
         updateCurrentPopulation();
-        // Orders are renewed only after the rules have started, because their results need the rules.
+        // Orders without an answer are sent again only after the rules have started, because handling the answers needs the rules.
         renewOrders();
         takeOldOrders();
         claimForgottenPrizes();

@@ -28,7 +28,8 @@ public partial class DataEngine
         {
             ExceptionHandler(exception);
         }
-        // Remove the name even after a failure. Once no name is left, the tables are checked again, and missing files are requested again.
+        // Even if storing has failed, the file is no longer awaited. Once no file is awaited, the tables are checked again, and missing ones are
+        // requested again.
         if (!name.Contains("mp3")) fio.md5CheckFailed.RemoveField(name);
         finishNonBlocking(reply);
     }

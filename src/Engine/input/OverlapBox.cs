@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The ground that an object occupies. When two boxes overlap, the behaviours of both objects are notified, but nothing is pushed away.</summary>
+/// <summary>The ground that an object occupies. When two boxes overlap, the behaviors of both objects are notified, but nothing is pushed away.</summary>
 public sealed class OverlapBox : Behaviour
 {
     private Vector2 offset;

@@ -17,13 +17,13 @@ public class Samples(short[] data, int channels)
     /// <summary>In seconds.</summary>
     internal virtual double Length => (double)Frames / Mixer.Rate;
 
-    /// <summary>True for a short sound, such as an effect, which makes sense only at one moment.</summary>
+    /// <summary>True for a short sound, such as an effect. It belongs to one moment, so it isn't continued after a pause.</summary>
     internal bool IsBrief => Length < 10;
 
-    /// <summary>The samples that a voice plays when it starts.</summary>
+    /// <summary>Returns the samples for a voice that starts to play this sound. Computed music gives each voice samples of its own.</summary>
     internal virtual Samples Begin() => this;
 
-    /// <summary>Replaces the samples that have been played with the next ones. Returns false at the end of the sound.</summary>
+    /// <summary>Computes the next samples, in place of those that have been played. Returns false at the end of the sound.</summary>
     /// <param name="heard">False when nobody hears the next samples, so they needn't be computed.</param>
     internal virtual bool GoOn(bool heard) => false;
 

@@ -79,7 +79,7 @@ public sealed partial class Player
     internal string? TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 
     /// <summary>
-    /// The id of the session that was last sent newer tables, followed by their checksum. The game may be closed before it has stored them, so
+    /// The id of the session to which newer tables were last sent, followed by their checksum. The game may be closed before it has stored them, so
     /// <see cref="TablesSum"/> changes only with the session's first heartbeat.
     /// </summary>
     internal string? TablesSentTo { get => account["tablesSentTo"]?.str; set => Set("tablesSentTo", value); }

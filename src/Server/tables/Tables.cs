@@ -5,8 +5,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The game's balance, the same for all players: what everything costs, takes, holds and unlocks. It is written in the .txt files of the themes' folders;
-/// what follows from a curve is added by <see cref="GameTables"/> and <see cref="GameSettings"/>.
+/// The game's balance, the same for all players: what everything costs, how long it takes, and what it holds and unlocks. It is written in the .txt files of
+/// the themes' folders; what follows from a curve is added by <see cref="GameTables"/> and <see cref="GameSettings"/>.
 /// </summary>
 public static class Tables
 {

@@ -10,7 +10,7 @@ public sealed class CityTests : CityByMouse
     private long Material => client.Game.d.db.Long("playerInfo", "material", "curPoints");
 
     [Fact]
-    public void A_new_building_needs_free_ground_and_stands_there_after_a_restart()
+    public void A_new_building_needs_free_ground_and_keeps_its_place_after_a_restart()
     {
         Enter(folder.Path);
         var price = client.Game.d.db.Int("Buildings", "Bank", "lv1", "buildMaterial");
@@ -28,7 +28,7 @@ public sealed class CityTests : CityByMouse
         Assert.Equal(new Vector3(-190, 70, 0), bank.Position);
         client.Until(() => client.Game.d.db.Int("buildings", "2", "lv") == 1, 10);
 
-        // If the player leaves before he has pressed Yes, he gets the price of the building back.
+        // If the game ends before the player has pressed Yes, he gets the price of the building back.
         before = Material;
         Buy("Factory", 250, 60);
         client.Stage.Finish(Device.Patience);
@@ -61,7 +61,7 @@ public sealed class CityTests : CityByMouse
         Assert.False(client.UI.moveLock);
     }
 
-    /// <summary>The ground near the pressed place fills up, but there is open ground farther away.</summary>
+    /// <summary>All three buildings are bought on the crossroads. The ground next to it fills up, but there is open ground farther away.</summary>
     [Fact]
     public void No_building_stands_on_a_road_while_there_is_other_ground()
     {
@@ -93,14 +93,14 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_building_with_a_long_wait_shows_the_price_to_finish_it_until_the_player_has_seen_its_button()
+    public void A_long_upgrade_shows_the_price_of_finishing_it_at_once_until_the_player_has_seen_that_price_on_a_button()
     {
         Enter();
         var game = client.Game;
         game.d.db["playerInfo"].SetField("gem", 300);
         Grow(minutes: 5);
         Assert.False(client.Shows(Palace + "/finishPanel"));
-        // When several neighbors are growing, only one of them shows the price.
+        // When several buildings are being upgraded, only one of them shows the price.
         game.d.db["buildings"].Set(("buildingCount", 2));
         game.d.db["buildings"].SetField("2", new XSONObject($$"""{"type":"Bank","lv":3,"x":150,"y":0,"z":0,"upgrading":true,"upgradeUntil":{{game.d.serverTime + 1_800_000}}}"""));
         client.UI.Run(client.UI.initScene());
@@ -176,7 +176,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void After_the_city_is_loaded_again_no_old_building_is_still_being_placed_or_chosen()
+    public void Reloading_the_city_cancels_the_placing_of_a_building_and_deselects_the_chosen_one()
     {
         Enter();
         Buy("Bank", -190, 70);
@@ -199,7 +199,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void The_server_learns_of_a_demolition_and_a_building_of_unknown_type_cant_be_demolished()
+    public void A_demolition_is_reported_to_the_server_but_a_building_of_unknown_type_cant_be_demolished()
     {
         Enter();
         using var log = new LogLines();
@@ -259,7 +259,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_building_is_bought_where_the_ground_was_pressed_and_finished_for_gems()
+    public void A_building_appears_where_the_player_pressed_the_ground_and_can_be_finished_for_gems()
     {
         Enter();
         client.Click(new Vector2(260, 404));
@@ -292,7 +292,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_building_lights_up_below_the_pointer_and_the_chosen_one_stands_out()
+    public void The_building_below_the_pointer_lights_up_and_the_chosen_one_stands_out()
     {
         Enter();
         client.LoadCity();
@@ -334,7 +334,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void The_work_bars_of_neighbors_dont_cover_one_another()
+    public void The_progress_bars_of_neighboring_buildings_dont_cover_one_another()
     {
         Enter();
         client.LoadCity();
@@ -350,7 +350,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void The_price_paid_is_shown_next_to_the_material_and_a_finished_level_above_the_roof()
+    public void The_price_of_a_building_appears_next_to_the_material_and_its_new_level_appears_above_the_roof()
     {
         Enter();
         client.Advance(0.1);
@@ -358,7 +358,7 @@ public sealed class CityTests : CityByMouse
         Assert.Equal("-" + client.Game.d.db.Int("Buildings", "Bank", "lv1", "buildMaterial"), client.Text("mainUI/materialSpent/spent"));
         client.Click(Yes);
         client.Advance(0.1);
-        // In "0:2:60" the hundredths are small.
+        // In a countdown such as "0:2:60", the hundredths at the end are small.
         Assert.Equal(3, client.Find("BuildingUICanvas/2/countdown").Get<Text>().Tail);
         client.Until(() => client.Game.d.db.Int("buildings", "2", "lv") == 1, 10);
         client.Advance(0.1);
@@ -369,8 +369,8 @@ public sealed class CityTests : CityByMouse
     }
 
     /// <summary>
-    /// The test runs long enough for everything that the game checks from time to time. The palace's store is full, because a
-    /// number that grows needs a new text each time.
+    /// The game checks some things only every few seconds, so the test runs long enough for all of them. The player's time sand is full from
+    /// the beginning, because a growing number on the screen would need a new text each time.
     /// </summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()
@@ -397,7 +397,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_real_time_arena_takes_the_citys_place_and_gives_it_back()
+    public void A_real_time_arena_replaces_the_city_on_the_screen_until_the_player_leaves_the_arena()
     {
         Enter();
         var ui = client.UI;

@@ -174,7 +174,7 @@ public sealed class ReplyTests : IDisposable
     }
 
     [Fact]
-    public void Another_account_is_stored_once_and_the_game_starts_again()
+    public void Logging_in_to_another_account_stores_it_only_once_and_restarts_the_game()
     {
         game.loginTestCallback(new BSONObject("""{"request":"failed","failReason":"authenticationFailed"}"""));
         Assert.Equal((false, false), (game.needRestart, game.UI.waiting));
@@ -204,7 +204,7 @@ public sealed class ReplyTests : IDisposable
     [Theory]
     [InlineData("""{"request":"success","targetPlayer":{"isPlayerAttackable":false}}""", "red playerInShield")]
     [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red verificationFailed")]
-    public void The_player_is_told_why_a_revenge_isnt_possible(string reply, string message)
+    public void The_player_is_told_why_he_cant_take_revenge(string reply, string message)
     {
         game.getTargetMatchCallback(new BSONObject(reply));
         Assert.Equal([message], game.UI.Toasts);

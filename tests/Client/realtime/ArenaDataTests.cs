@@ -50,13 +50,14 @@ public sealed class ArenaDataTests : IDisposable
         var before = At("cities.rome");
         map.handleUpdates(new BSONObject($$"""[{"cmd":"{{cmd}}","key":"{{key}}","value":{{value}}}]"""));
         Assert.Equal(expected, At(path)?.ToBSONObject().Print() ?? "null");
-        // The place's record is still the same object, so code that keeps a reference to it sees the new values.
+        // Rome's record is still the same object, so code that keeps a reference to it sees the new values.
         Assert.Same(before, At("cities.rome"));
     }
 
     /// <summary>
-    /// States and updates come over two links. Each link keeps their order, but messages on one may overtake those on the other. When a link
-    /// breaks, its messages are lost, and the server sends no more updates until the device asks for the arena again.
+    /// The arena's whole state comes over one link, and updates come over another. Each link keeps its messages in order, but a message on one
+    /// may overtake those on the other. When the link for updates breaks, the updates on their way are lost, and the server sends no more of
+    /// them until the device asks for the whole state again.
     /// </summary>
     [Fact]
     public void The_device_ends_up_with_the_servers_state_whichever_message_comes_first()
@@ -124,7 +125,7 @@ public sealed class ArenaDataTests : IDisposable
     }
 
     [Fact]
-    public void Troops_can_march_from_all_places_but_the_target_and_changing_their_list_doesnt_change_the_map()
+    public void The_list_of_places_that_can_send_troops_omits_the_target_and_is_only_a_copy()
     {
         map.activeLocationID = "rome";
         var sources = map.getPlayerDeployableCities();
@@ -135,7 +136,7 @@ public sealed class ArenaDataTests : IDisposable
     }
 
     [Fact]
-    public void An_old_list_of_arenas_is_asked_for_again()
+    public void The_list_of_arenas_is_requested_again_when_it_is_a_minute_old()
     {
         game.getRTSInitData();
         Assert.Equal(["initRTSData"], game.Link.cmds);
@@ -148,7 +149,7 @@ public sealed class ArenaDataTests : IDisposable
             Assert.Equal((passed, asked), (passed, game.Link.cmds.Count));
             game.Link.Answer();
         }
-        // An arena should have begun by now, but the server's clock is a little behind.
+        // An arena should have begun by now, but the server may be a little late, so the device asks again after two seconds.
         game.d.serverTime += 2_000;
         game.renewArenas(2_000);
         Assert.Single(game.Link.cmds);

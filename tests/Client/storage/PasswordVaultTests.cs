@@ -44,7 +44,7 @@ public sealed class PasswordVaultTests
     }
 
     [Fact]
-    public void After_a_full_disk_has_room_again_passwords_can_be_stored_and_no_key_is_replaced()
+    public void Passwords_stored_before_and_after_a_disk_was_full_can_all_be_read()
     {
         var (locked, file) = (new Store(), new Store { Full = true });
         var before = new PasswordVault(locked).protect("before");

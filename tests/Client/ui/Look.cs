@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 /// <summary>One of the states in which players see a screen.</summary>
 /// <param name="Screen">The screen's name.</param>
 /// <param name="Name">What sets this look apart: "empty", "full", "locked", "waiting"…</param>
-/// <param name="Dress">Brings the game into this state before the screen opens. It always starts with the city of <see cref="SampleCity"/>,
+/// <param name="Dress">Brings the game into this state before the screen opens. The game always starts with the city of <see cref="SampleCity"/>,
 /// whatever other looks have changed.</param>
 /// <param name="Then">What happens after the screen has opened, such as a press on a tab.</param>
 public sealed record Look(string Screen, string Name, Action<DataEngine> Dress = null, Action<DataEngine> Then = null)

@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public class CtlBattleCourse : GameBehaviour
 {
-    /// <summary>How long a fresh loss stays marked in an army's bar, as a part of the battle.</summary>
+    /// <summary>How long a fresh loss stays marked in an army's bar, as a share of the whole battle.</summary>
     private const float Wound = 0.05f;
 
     [Scene] public FightingArmy ownArmy, enemyArmy;

@@ -55,7 +55,10 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
         if (i.getBroBarrackLv() > before) u.waiting = true;
     }
 
-    /// <summary>Shows what the next level improves: the room for soldiers, and the kind, attack and health of one type.</summary>
+    /// <summary>
+    /// Shows what the next level brings: room for more soldiers and, for one type of soldiers, a better unit (such as pikemen after spearmen)
+    /// with more attack and health.
+    /// </summary>
     private void showGains(bool finished)
     {
         foreach (var gain in gains) gain.Show(null);

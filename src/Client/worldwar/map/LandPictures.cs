@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Land and sea at one scale as they look at noon, in square tiles. They take the longest to paint, so they are kept when only the night or
-/// the cities change. Any thread may ask for a tile.
+/// Land and sea at one scale as they look at noon, in square tiles. No other part of the map takes so long to paint, so the tiles are kept
+/// when only the night or the cities change. Any thread may ask for a tile.
 /// </summary>
 public sealed class LandPictures
 {
@@ -42,7 +42,7 @@ public sealed class LandPictures
 
     public float Scale { get; }
 
-    /// <summary>The number of tiles in each row. There are as many rows.</summary>
+    /// <summary>The number of tiles in each row, and also the number of rows.</summary>
     public int Across { get; }
 
     /// <summary>Pixels along a tile's side.</summary>
