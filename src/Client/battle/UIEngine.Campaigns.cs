@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The battle of history that was drawn, and how many more the player can fight today.</summary>
+/// <summary>The historical battle on offer, and how many of these battles the player can still fight today.</summary>
 public partial class UIEngine
 {
     /// <summary>What the player reads instead of "2 / 5", which would look like his progress through history.</summary>

@@ -10,7 +10,7 @@ public class CtlKingItemUI : KingPanel
     /// <summary>The cells that were made so far. They are reused.</summary>
     public List<CtlKingItem> itemTransList = [];
 
-    /// <summary>Scepters come first, then the materials one by one, each from the plainest to the best.</summary>
+    /// <summary>Scepters come first, then one material after the other. Each is listed from its lowest quality to its highest.</summary>
     public override void updateUI()
     {
         base.updateUI();

@@ -95,7 +95,7 @@ public class CtlCivilizationUI : LiveView
 
     private Building lab => u.evolutionLabObj?.Get<Building>();
 
-    /// <summary>Offers to finish learning for gems.</summary>
+    /// <summary>Offers to finish the research at once, in exchange for gems.</summary>
     public virtual void finishNow()
     {
         if (terms.exists) i.gemRequestFinishCivilizationUpgrading(activeIndex, i.lng.getText("GemRequestCiv"));

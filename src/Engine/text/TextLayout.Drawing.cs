@@ -57,7 +57,7 @@ internal sealed partial class TextLayout
 
     /// <summary>
     /// Removes surplus lines and the ends of lines that are too wide, and puts dots in their place. Returns false if the text fits.
-    /// Before a shortened text can be broken into lines again, it must be read again.
+    /// After a text has been shortened, call <see cref="Read"/> before breaking it into lines again.
     /// </summary>
     public bool Shorten(int mostLines, float width, Glyph dots)
     {

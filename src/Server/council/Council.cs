@@ -210,7 +210,7 @@ internal sealed class Council(World world)
         if (policies.keys.FirstOrDefault(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
     }
 
-    /// <summary>Has the brotherhoods with computer presidents give to the council. The first seat gives most, about a fifth of <see cref="Points"/>.</summary>
+    /// <summary>Adds what brotherhoods with computer presidents give to the council. The first seat gives the most, about a fifth of <see cref="Points"/>.</summary>
     private void Give(long at)
     {
         Tree.SetField("nextGift", at + BetweenGifts);

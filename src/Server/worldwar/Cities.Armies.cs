@@ -23,7 +23,7 @@ internal sealed partial class Cities
         illusions = Math.Clamp(illusions, 0, MostIllusions);
         if (!Till.Prices(player, ordered ?? world.Now, till => till.March(id, soldiers, illusions, isOlder: ordered is null)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
 
-        // A siege that began when the city had a different hour goes on until its own end.
+        // The hour at which a city opens may change with an update. A siege that began before the change still ends at its old time.
         var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));
         var (siege, record) = Besiege(place, city, opening);
         if (IsHeldBy(city, player.Id)) siege.Help(player, soldiers, illusions);

@@ -48,7 +48,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     private int Borrowed => game.d.db.Int("units", "broArmy", "own");
 
     [Fact]
-    public void Borrowed_soldiers_who_fall_in_an_attack_are_deducted_once_even_if_another_device_books_the_report()
+    public void Borrowed_soldiers_who_fall_in_an_attack_are_deducted_once_even_if_another_device_handles_the_report()
     {
         Attack();
         client.Until(() => game.getAttackReportByIndex(0) is { } report && report.Flag("handled"), 30);
@@ -57,8 +57,8 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Beat();
         Assert.Equal(Lent - lost, Stored());
 
-        // This time, the game is closed before the battle is over, and another device books the report. The server's clock stands still until then, because
-        // on a busy machine the battle could end too early.
+        // This time, the game is closed before the battle is over, and another device handles the report. The server's clock stands still until the game is
+        // closed, because on a busy machine the battle could end too early.
         server.Now = server.World.Now;
         Attack();
         client.Until(() => game.getAllAttackReports().Count == 2, 8);

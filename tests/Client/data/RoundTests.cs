@@ -14,7 +14,7 @@ public sealed class RoundTests
     [InlineData(1f / 200 * 100, 0)]
     [InlineData(3f / 200 * 100, 2)]
     [InlineData(10 * (25 / 100f), 2)]
-    public void Halves_are_rounded_to_the_even_number(double amount, int whole) => Assert.Equal((whole, whole), (Round.ToInt(amount), (int)Round.ToLong(amount)));
+    public void Halves_are_rounded_to_the_nearest_even_number(double amount, int whole) => Assert.Equal((whole, whole), (Round.ToInt(amount), (int)Round.ToLong(amount)));
 
     [Fact]
     public void ToLong_keeps_amounts_beyond_32_bits_and_ToInt_returns_the_largest_int()

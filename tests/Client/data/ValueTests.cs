@@ -9,7 +9,7 @@ public class ValueTests
     private static Value V(long number) => new(number);
 
     [Fact]
-    public void The_type_of_the_other_operand_decides_how_a_quantity_computes()
+    public void The_result_of_a_calculation_has_the_type_of_the_other_operand()
     {
         Assert.Equal(new Value(12), V(7) + V(5));
         Assert.Equal((-3L, 3L), (V(7) - 10L, 10L - V(7)));

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Small behaviours. Except for the mask, no screen uses them yet.</summary>
+/// <summary>Small behaviours. So far, screens use only one of them: the mask that is active while the player shares something.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SceneHelperTests : IDisposable
 {
@@ -34,7 +34,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_screen_that_blocks_taps_allows_them_again()
+    public void A_screen_can_block_taps_and_allow_them_again()
     {
         var hook = new CtlSwitchInputHook { blockOnEnable = true };
         New(hook);
@@ -45,7 +45,7 @@ public sealed class SceneHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_container_is_filled_with_ten_copies()
+    public void A_container_is_filled_with_ten_copies_of_a_template()
     {
         var container = New(new CtlDynamicCreate { Item = "Spinner" });
         client.Advance(0.1);

@@ -64,7 +64,7 @@ public sealed class GemUsageTests
     [InlineData("""{"price":1}""", true)]
     [InlineData("""{"mode":"finishBuilding","buildingID":"9","price":1}""", false)]
     [InlineData("""{"mode":"finishStrategyUpgrading","strategyID":"FireStorm","price":1}""", false)]
-    public void A_refused_purchase_changes_nothing_and_closes_the_question_only_if_the_work_has_ended(string usage, bool staysOpen)
+    public void A_refused_purchase_changes_nothing_and_closes_the_offer_only_if_the_work_has_ended(string usage, bool staysOpen)
     {
         game.gemUsageUI.Active = true;
         Prepare(usage);
@@ -74,7 +74,7 @@ public sealed class GemUsageTests
         Assert.Empty(game.r.cmds);
     }
 
-    /// <summary>While the question is open, a pause ends, or a store or the stamina fills up.</summary>
+    /// <summary>While the player decides whether to pay, a pause ends, or a store or his stamina fills up.</summary>
     [Theory]
     [InlineData("clearCampaignCD")]
     [InlineData("clearExpeditionCD")]
@@ -92,7 +92,7 @@ public sealed class GemUsageTests
         Assert.Equal((50, false), (game["playerInfo.gem"], game.gemUsageUI.Active));
     }
 
-    /// <summary>While the question is open, banks produce money and stamina comes back.</summary>
+    /// <summary>While the player decides whether to pay, banks produce money and his stamina comes back.</summary>
     [Fact]
     public void A_player_pays_only_for_the_part_of_a_refill_that_still_fits()
     {

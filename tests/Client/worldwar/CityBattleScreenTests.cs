@@ -84,7 +84,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_button_can_be_pressed_only_while_the_city_is_open()
+    public void The_attack_button_can_be_pressed_only_while_the_city_is_open_to_attackers()
     {
         foreach (var (passed, title, open) in new[] { (0L, "Opens in", false), (1L, "Attack!", true), (Hour, "Attack!", true), (Hour + 1, "Opens in", false) })
         {
@@ -156,7 +156,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((false, false, "500"), (fight.guards.Object.Active, fight.noFighters.Active, fight.battleItemList[0].Points.Value));
     }
 
-    /// <summary>The attacker learns who these soldiers are only when his army has fought them.</summary>
+    /// <summary>An attacker doesn't see the soldiers that the city's holders have sent until his own army has fought them.</summary>
     [Fact]
     public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()
     {
@@ -184,7 +184,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void Both_windows_say_how_much_time_sand_is_missing_and_whether_the_city_has_closed()
+    public void Both_windows_say_that_time_sand_is_missing_but_only_until_the_city_closes()
     {
         Choose(1);
         client.Advance(1.2);
@@ -288,7 +288,7 @@ public sealed class CityBattleScreenTests : IDisposable
 
     /// <summary>The council's bonus is added once by the last press and once when the army leaves, but not again for each earlier press.</summary>
     [Fact]
-    public void Pressing_the_button_again_makes_soldiers_no_stronger_and_only_those_still_at_home_leave()
+    public void Pressing_the_button_again_doesnt_make_the_soldiers_stronger_and_sends_only_soldiers_who_are_still_at_home()
     {
         player.SetField("gem", 100_000);
         var council = new Council();

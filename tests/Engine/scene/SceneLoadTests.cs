@@ -25,7 +25,7 @@ public class SceneLoadTests
     }
 
     [Fact]
-    public void A_scene_that_fails_leaves_the_old_one_running()
+    public void A_scene_that_fails_to_load_leaves_the_old_one_running()
     {
         var old = new SceneObject(stage, "Root");
         stage.AddScene("city", root => Build(root, fail: true));

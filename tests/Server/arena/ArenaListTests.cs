@@ -80,7 +80,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Near_the_top_the_players_directly_above_are_offered()
+    public void A_player_near_the_top_is_offered_the_players_directly_above_him()
     {
         for (var offer = Offer(); offer["arenaRank"].n > 1; offer = Win(offer["matchData"].keys[0]))
             if (offer["arenaRank"].n <= 10)

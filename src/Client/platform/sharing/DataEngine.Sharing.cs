@@ -10,12 +10,12 @@ public partial class DataEngine
 
     public SocialManager sm;
 
-    /// <summary>The build's edition, which may have posts of its own.</summary>
+    /// <summary>Which edition of the game this build is. An edition may have its own post for players to share.</summary>
     public string activeAppleInternalID = "";
 
     private XSONObject shareContent => d.db.At("gameSettings", "shareContent");
 
-    /// <summary>Whether to offer sharing now. Each yes is noted as an event, so call this only after something has changed, not in every frame.</summary>
+    /// <summary>Whether to offer sharing now. Each yes is logged for the statistics, so call this only after a change, not in every frame.</summary>
     public virtual bool nextShareAvailable()
     {
         if (disableShare)
@@ -49,7 +49,7 @@ public partial class DataEngine
 
     public virtual void prepareShareContent() => prepareShareContent("");
 
-    /// <summary>Prepares the post. The next invitation follows a day later, whether or not the player shares anything.</summary>
+    /// <summary>Prepares the post. The game next offers sharing a day later, whether or not the player shares anything now.</summary>
     public virtual void prepareShareContent(string platform)
     {
         disablePositionDetect = true;

@@ -35,12 +35,12 @@ public static partial class ArabicWords
     }.Select(unit => (Many: ArabicShaper.Shape(unit.Many), Few: ArabicShaper.Shape(unit.Few), One: ArabicShaper.Shape(unit.One), Two: ArabicShaper.Shape(unit.Two)))
         .SelectMany(unit => new[] { (unit.Many, unit), (unit.Few, unit) }).ToDictionary();
 
-    /// <summary>Whether a text contains signs that <see cref="Write"/> replaces by Arabic words. Such a text may have no Arabic letter yet.</summary>
+    /// <summary>Whether a text contains an abbreviation that <see cref="Write"/> replaces with an Arabic word, even if it has no Arabic letters yet.</summary>
     public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);
 
     public static bool IsHead(string text) => Heads.Contains(text);
 
-    /// <summary>Writes the words and signs of a text in Arabic. Call this before the parts of the text are put in order.</summary>
+    /// <summary>Writes the words and signs of a text in Arabic. Call this before the text is put in right-to-left order.</summary>
     public static string Write(string shown)
     {
         shown = LevelAtEnd().Replace(shown, "$2 $1");

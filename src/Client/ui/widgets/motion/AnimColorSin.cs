@@ -8,7 +8,7 @@ public class AnimColorSin : GameBehaviour
 {
     public bool allowAnim, allowAnimR, allowAnimG, allowAnimB, allowAnimA;
 
-    /// <summary>Radians a frame.</summary>
+    /// <summary>In radians per frame.</summary>
     public float step = 0.1f;
 
     public Image image;
