@@ -6,7 +6,7 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Requests about other players, on a server with 10,000 accounts. Target: each request takes less than 5 ms, including the way there and back.
+/// Requests about other players, on a server with 10,000 accounts. Target: less than 5 ms from sending a request to receiving the reply.
 /// The last benchmark also includes the start of the server.
 /// </summary>
 public class PlayersBench

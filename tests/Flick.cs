@@ -30,7 +30,8 @@ public static class Flick
                 Throw(stage, prepare(), direction, pause, frames, rest);
                 for (var frame = 0; frame < 50; frame++) stage.Advance(Clock.FrameLength);
                 var wanted = rest > 0 ? 0 : glide;
-                if (Math.Abs(moved() - Way - wanted) > 10 + wanted * 0.2f) wrong.Add($"{pause} ms, frames of {string.Join(", ", frames)} ms, {rest} ms still: {moved()}");
+                if (Math.Abs(moved() - Way - wanted) > 10 + wanted * 0.2f)
+                    wrong.Add($"{pause} ms between mouse events, frames of {string.Join(", ", frames)} ms, {rest} ms of rest: moved by {moved()}");
             }
         Assert.True(wrong.Count == 0, string.Join('\n', wrong));
     }

@@ -19,7 +19,7 @@ public sealed class TestServer : IDisposable
     /// <summary>Whether the server makes backup copies from its next start on. The first heartbeat after that start makes the first copy.</summary>
     public bool MakesCopies { get; set; }
 
-    /// <summary>How long requests may wait from the next start on.</summary>
+    /// <summary>How long requests may wait. A new value applies from the server's next start on.</summary>
     public TimeSpan Patience { get; set; } = Device.Patience;
 
     private const long BetweenNews = 100;
@@ -136,7 +136,7 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>
-    /// Notes an attack in which the player lost nothing. From then on, his device may say that soldiers whom he has borrowed have fallen.
+    /// Records an attack in which the player lost nothing. From then on, the server believes his device if it reports that borrowed soldiers have fallen.
     /// </summary>
     public void Attack(string uuid) => Attack(World, uuid);
 
@@ -152,7 +152,7 @@ public sealed class TestServer : IDisposable
     /// <summary>Makes the player's last battle count as over.</summary>
     public void Rest(Device player) => World.Do(() => World.Store.Find("account", player.Uuid).RemoveField("nextBattle"));
 
-    /// <summary>Lets the player take revenge on an opponent, and returns what he sees of him.</summary>
+    /// <summary>Gives the player a reason for revenge on an opponent, and returns what the server then shows him about that opponent.</summary>
     public BSONObject Revenge(Device player, string on)
     {
         var attack = Guid.NewGuid().ToString();

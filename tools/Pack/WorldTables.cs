@@ -12,8 +12,8 @@ public sealed class WorldTables
     private const int Great = 10, Town = 11;
 
     /// <summary>
-    /// The numbers of inhabitants, in thousands, at which a great city gets its second to fifth star. A capital gets one star more, and a town
-    /// always has one.
+    /// The numbers of inhabitants, in thousands, at which a great city gets its second to fifth star. A capital gets an extra star. A town
+    /// always has exactly one star.
     /// </summary>
     private static readonly int[] StarSizes = [300, 1000, 3000, 8000];
 

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Revenge for an attack on a fellow member. The opponent comes from the brotherhood's wanted list, and the player earns the brotherhood's
+/// Revenge for an attack on a fellow member. The opponent comes from the brotherhood's wanted list, and the player earns brotherhood
 /// coins. In all other respects, the battle is like revenge for an attack on the player himself.
 /// </summary>
 public sealed class BroRevengeBattle : TargetBattle

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>A war of two brotherhoods: each member may attack members of the other one a few times.</summary>
+/// <summary>A war between two brotherhoods: each member may attack members of the other one a few times.</summary>
 public partial class DataEngine
 {
-    /// <summary>The last part of a war, in milliseconds. No new battle may begin in it, so that battles that are already under way can end.</summary>
+    /// <summary>The length of a war's last part, in milliseconds. No new battle may begin then, so that those already under way can end.</summary>
     internal const long LastBattles = 600_000;
 
     private const string ListRequest = "bazinga";
@@ -14,7 +14,7 @@ public partial class DataEngine
     public virtual XSONObject getAllBroWarReports() => brotherhood.At("warReports");
     public virtual XSONObject getBroWarReportByIndex(int index) => getAllBroWarReports() is { } reports && index >= 0 && index < reports.Count ? reports[index] : null;
 
-    /// <summary>Whether the player joined after the war had begun. If so, he doesn't take part until the next one.</summary>
+    /// <summary>Whether the player joined the brotherhood after the war had begun. If so, he can't take part until the next war.</summary>
     internal bool isBroWarWatcher => ownMember.Flag("warBlock");
 
     public virtual bool checkBroWarChance() => ownMember.Int("chanceLeft") >= 1;
@@ -30,14 +30,14 @@ public partial class DataEngine
 
     public virtual void broMemberSearchBattle() => r.getRandomBrotherhoodMemberMatch(BSONObject.obj);
 
-    /// <summary>Shows a different enemy from the server's list, or asks for a new list if this one has expired.</summary>
+    /// <summary>Shows another enemy from the server's list, or asks for a new list if this one has expired.</summary>
     public virtual void getBroMemberMatch(string id)
     {
         var until = broMatchList.Long(ListEnd);
         if (until > d.serverTime || broRematching)
         {
             setBroMemberMatchOppID(0);
-            // Without a search under way, no answer would come to end the waiting.
+            // The screen waits only if a search is under way. Otherwise, no reply would ever end the waiting.
             u.waiting = broRematching;
             return;
         }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The button for one of the casino's bets. The stake and the prizes are booked together, so that neither is saved without the other.</summary>
+/// <summary>The button for one of the casino's bets. A bet's stake and its prizes are always saved together.</summary>
 public partial class BtnBet : GameBehaviour, Engine.IPointerDown
 {
     [Engine.Scene("casinoUI")] public CtlCasinoUI ctlCasinoUI;
@@ -31,7 +31,10 @@ public partial class BtnBet : GameBehaviour, Engine.IPointerDown
     public virtual XSONObject gemBetOnce() => bet(isGem: true, 1, gemOdds);
     public virtual XSONObject gemBetTenTimes() => bet(isGem: true, 10, gemTenOdds);
 
-    /// <summary>Uses a free bet, if there is one: ten draws like those for gems, which cost nothing and don't change the pool.</summary>
+    /// <summary>
+    /// Uses a free bet, if there is one. Its ten draws are like those of a bet with gems, but they cost nothing, and they don't change how lucky the
+    /// player's next bets are.
+    /// </summary>
     public virtual XSONObject vipBet()
     {
         if (i.getVIPBetLeft() < 1) return null;

@@ -78,7 +78,7 @@ public partial class UIEngine
 
     public virtual string getBuildingUpgradeNoticeByType(string buildingType) => text(buildingType + "Upgrade");
 
-    /// <summary>The share of an upgrade that is done; 1 if there is none. The king's time bonus doesn't apply to the first level.</summary>
+    /// <summary>How much of an upgrade is done, from 0 to 1; 1 if there is no upgrade. The king's time bonus doesn't apply to the first level.</summary>
     public virtual float getBuildingUpgradeProcessByBID(string buildingID)
     {
         var record = building(buildingID);

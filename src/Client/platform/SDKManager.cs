@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Receives calls from a phone's own code. Computers have no such code, so any call is logged as an error.</summary>
+/// <summary>The methods that a phone's native code calls. Computers have no such code, so a callback is logged as an error.</summary>
 public class SDKManager : GameBehaviour
 {
     public virtual void init()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Nations by their codes, which name both their flags and their texts.</summary>
+/// <summary>The player's nation, and the flag and name of any nation, found by its code.</summary>
 public partial class UIEngine
 {
     public virtual string getPlayerNation() => i.d.db.Text("playerInfo", "nation");

@@ -8,7 +8,7 @@ public partial class UIEngine
     [Scene] public SceneObject rewardUI;
     [Scene("rewardUI")] public CtlRewardUI ctlRewardUI;
 
-    /// <summary>What was booked: "+35,000 Time sand, +42 Gems". Resources with an amount of 0 aren't named.</summary>
+    /// <summary>The given amounts as a text: "+35,000 Time sand, +42 Gems". Resources with an amount of 0 are left out.</summary>
     internal string getGainsText(params ReadOnlySpan<(string Resource, long Amount)> booked)
     {
         var told = "";
@@ -17,7 +17,7 @@ public partial class UIEngine
         return told;
     }
 
-    /// <summary>Tells the player what was booked when he claimed rewards.</summary>
+    /// <summary>Tells a player who has claimed rewards what he actually received.</summary>
     internal void tellClaimed(params ReadOnlySpan<(string Resource, long Amount)> booked) => toast((text("RewardsClaimed") + "\n" + getGainsText(booked)).TrimEnd(), "green");
 
     /// <summary>Says what a reward is good for if it can't simply be spent; empty for a reward that needs no explanation.</summary>

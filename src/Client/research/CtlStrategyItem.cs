@@ -86,7 +86,7 @@ public class CtlStrategyItem : LiveView
     public virtual void finishNow() => i.gemRequestFinishStrategyUpgrading(strategyIndex, i.lng.getText("GemRequestStrategy"));
 }
 
-/// <summary>All strategies, and above them the one that is being raised: the others have to wait for it.</summary>
+/// <summary>All strategies, and above them the one that is being upgraded. The others can't be upgraded until it is finished.</summary>
 public class CtlStrategyUI : LiveView
 {
     [Scene] public Text growing;

@@ -6,7 +6,7 @@ public sealed class Tip : Behaviour
     /// <summary>The text's key in the language tables.</summary>
     public string Key { get; set; } = "";
 
-    /// <summary>A text to show in place of the key's, for something with a name of its own.</summary>
+    /// <summary>The text itself, such as a player's name. It takes precedence over <see cref="Key"/>.</summary>
     public string Value { get; set; } = "";
 
     public string Words => Value != "" || Key == "" ? Value : Stage.Screens.Translate(Key);

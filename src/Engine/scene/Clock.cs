@@ -2,7 +2,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// The stage's time, which is advanced by the window's loop or by a test. Game frames come 30 times a second and fixed steps every 0.02
-/// seconds, no matter how often the display shows a new picture.
+/// seconds, no matter how often the monitor refreshes.
 /// </summary>
 public sealed class Clock
 {
@@ -36,6 +36,6 @@ public sealed class Clock
     /// </summary>
     public bool IsCalmFrame => Frames % CalmPause == 0;
 
-    /// <summary>How many frames there are from one calm frame to the next: two, or four while the player does nothing.</summary>
+    /// <summary>How many frames there are from one calm frame to the next: two, or four while the player seems to be away.</summary>
     public int CalmPause { get; internal set; } = 2;
 }

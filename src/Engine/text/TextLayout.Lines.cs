@@ -3,10 +3,10 @@ namespace Quorvel.Engine;
 /// <summary>Breaks the text into lines.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>How far a line may exceed its width. Otherwise, rounding errors could keep a text from fitting into a box of its own width.</summary>
+    /// <summary>How far a line may exceed its width. Without this, rounding errors could keep a text from fitting into a box of its own width.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>The smallest width at which <see cref="BreakEvenly"/> makes lines about equally long. Texts in narrower boxes are labels.</summary>
+    /// <summary>Boxes narrower than this hold labels, whose lines <see cref="BreakEvenly"/> doesn't make equally long.</summary>
     private const float ShortestEven = 12;
 
     private Line[] lines = [];
@@ -126,7 +126,7 @@ internal sealed partial class TextLayout
                 var glyph = letters[at].Glyph;
                 if (glyph.Kind != CharacterKind.Space)
                 {
-                    // Foreign words run to the right, so neighboring ones are kept in the same line.
+                    // Foreign words run from left to right. If a line ended between two of them, they would be read in the wrong order.
                     if (at < end - 1 && letters[at + 1].Glyph.Kind == CharacterKind.Space && !(IsForeign(glyph) && IsForeign(beyond))) mayEnd = at + 1;
                     beyond = glyph;
                 }
@@ -157,7 +157,8 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Whether the letters are already joined and in the order in which they are drawn. More than a third of them are then joined Arabic letters.
+    /// Whether the letters are already joined and in the order in which they are drawn. This is assumed if more than a third of them are joined
+    /// Arabic letters.
     /// </summary>
     private bool IsReversed(int start, int end)
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Adds its results to the reply, in which "request" is already "success", or throws a <see cref="Refusal"/>.</summary>
+/// <summary>Answers a request: adds the results to the reply, in which "request" is already "success", or throws a <see cref="Refusal"/>.</summary>
 internal delegate void Service(Request request, BSONObject reply);
 
 /// <summary>How a service knows who is asking.</summary>
@@ -13,7 +13,7 @@ internal sealed class Services
 {
     public sealed record Entry(Service Service, Proof Proof)
     {
-        /// <summary>Answers an order that was done before; null where the game needs no more than a yes.</summary>
+        /// <summary>Answers an order that has already been carried out; null if the game only needs to know that it was.</summary>
         public Service? Again { get; set; }
 
         /// <summary>Collects the data for the slow part of the work, and returns an action that does this part outside the world's turns.</summary>
@@ -61,7 +61,7 @@ internal sealed class Services
     /// <summary>A service for the player whose "username" and "password" are in the request.</summary>
     public void ForNames(string name, Service service) => table.Add(name, new(service, Proof.Name));
 
-    /// <summary>What to answer when an order that was already done comes again, and the game needs more than a yes.</summary>
+    /// <summary>Adds an answer for orders that have already been carried out. Without one, the game only learns that they were.</summary>
     public void Again(string name, Service service) => table[name].Again = service;
 
     /// <summary>

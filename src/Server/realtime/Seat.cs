@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Somebody who takes part in a round.</summary>
+/// <summary>Somebody who takes part in a round on the battle map.</summary>
 internal sealed class Seat(string id)
 {
     public string Id => id;
@@ -17,7 +17,7 @@ internal sealed class Seat(string id)
     /// </summary>
     public int Barrack { get; init; }
 
-    /// <summary>The fallen soldiers of a computer player, who come back little by little.</summary>
+    /// <summary>A computer player's fallen soldiers. They come back little by little.</summary>
     public Corps Fallen { get; set; }
 
     /// <summary>When a computer player last attacked the player.</summary>

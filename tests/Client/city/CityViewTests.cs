@@ -20,7 +20,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void Even_when_zoomed_out_no_display_covers_the_Yes_below_a_new_building()
+    public void Even_when_zoomed_out_the_status_column_doesnt_cover_the_Yes_button_of_a_new_building()
     {
         Enter();
         for (var step = 0; step < 4; step++) client.Stage.Pointer.Scroll(new Vector2(480, 320), new Vector2(0, -1));
@@ -51,20 +51,20 @@ public sealed class CityViewTests : CityByMouse
                 var buttons = client.Find("buildingPopupButtons/allButtons").Children.Where(static button => button.ActiveInScene).ToList();
                 Assert.Equal(8, buttons.Count);
                 Assert.All(buttons, button => Assert.True(button.OutOfReach is null, $"{button.Name} of a building at {x}, {y}: {button.OutOfReach}"));
-                // A newcomer has no displays in the upper right corner yet, but the buttons must leave room for them.
+                // A newcomer's status column in the upper right corner isn't complete yet, but the buttons must leave room for all of it.
                 var corner = new Vector2(client.Stage.View.Width, client.Stage.View.Height) - CtlBackLayer.Column;
                 Assert.All(buttons, button => Assert.False(button.ScreenPoint(1, 1) is var end && end.X > corner.X && end.Y > corner.Y, $"{button.Name} of a building at {x}, {y} ends at {end}"));
                 client.UI.unsetPopupButtons(true);
             }
     }
 
-    /// <summary>At the land's corner the view can't move any further.</summary>
+    /// <summary>The view can't move beyond the land's edge, so a building in the corner is the hardest to bring into view.</summary>
     [Theory]
     [InlineData(960, 640)]
     [InlineData(1920, 1080)]
     [InlineData(1280, 1024)]
     [InlineData(1600, 700)]
-    public void Even_at_the_lands_upper_right_corner_a_new_building_is_visible_and_Yes_and_No_can_be_pressed(int width, int height)
+    public void Even_at_the_lands_upper_right_corner_a_new_building_is_visible_and_its_Yes_and_No_buttons_can_be_pressed(int width, int height)
     {
         Enter();
         client.Stage.View.Resize(width, height);
@@ -114,7 +114,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void A_grown_city_opens_in_full_view_and_shows_names_only_where_they_have_room_or_are_pointed_at()
+    public void A_large_city_is_entirely_in_view_at_first_and_shows_full_names_only_where_they_fit_or_under_the_pointer()
     {
         Enter();
         var buildings = client.Game.d.db["buildings"];
@@ -139,7 +139,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void The_land_is_dragged_and_zoomed_and_never_shows_its_edge()
+    public void The_land_can_be_dragged_and_zoomed_but_the_view_never_goes_beyond_its_edge()
     {
         Enter();
         var (palace, camera) = (client.Find(Palace), client.UI.buildingCamera);
@@ -159,7 +159,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void The_land_glides_equally_far_with_any_mouse_and_display_and_a_press_stops_it()
+    public void The_land_glides_on_equally_far_with_any_mouse_or_monitor_unless_a_press_stops_it()
     {
         Enter();
         var (stage, eye, ground) = (client.Stage, client.UI.buildingCamera.Object, new Vector2(600, 120));

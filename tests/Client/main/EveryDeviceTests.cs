@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The main display is right even after the player has played on another device, or the game was killed.</summary>
+/// <summary>The main screen is up to date even after the player has played on another device, or after the game was killed.</summary>
 public class EveryDeviceTests : PlayedGame
 {
     private bool hasNewThings => client.Shows("mainUI/inventoryNoticeObj");
@@ -51,7 +51,7 @@ public class EveryDeviceTests : PlayedGame
     }
 
     [Fact]
-    public void An_election_restarts_its_countdown_even_while_the_world_wars_screen_is_open()
+    public void The_election_countdown_restarts_even_while_the_screen_of_the_world_war_is_open()
     {
         Grow(palace: 3, barrack: 3, soldiers: 100);
         client.UI.setPopupUI(client.UI.worldWarUI, "");

@@ -13,7 +13,7 @@ public class WinningsTests : IDisposable
     private string Drawn(string counter) => client.Find("mainUI/" + counter).Get<Text>() is var text ? text.Instead ?? text.Value : null;
 
     [Fact]
-    public void A_counter_has_the_whole_amount_at_once_but_doesnt_count_up_until_the_goods_arrive()
+    public void A_counter_gets_the_new_amount_at_once_but_doesnt_show_it_until_the_goods_arrive()
     {
         client.Game.d.db["playerInfo"]["money"].SetField("maxPoints", 90_000);
         client.Game.d.db["playerInfo"]["money"].SetField("curPoints", 20_000);
@@ -60,7 +60,7 @@ public class WinningsTests : IDisposable
     }
 
     [Fact]
-    public void Honor_doesnt_reveal_how_a_battle_will_end()
+    public void The_honor_counter_doesnt_reveal_how_a_battle_will_end()
     {
         client.Advance(1);
         var before = Drawn("gloryMedals");
@@ -97,7 +97,7 @@ public class WinningsTests : IDisposable
     [Theory]
     [InlineData(3, true)]
     [InlineData(0, false)]
-    public void The_end_of_a_battle_is_celebrated_and_a_press_opens_its_report(int stars, bool light)
+    public void The_end_of_a_battle_is_announced_and_a_press_opens_its_report(int stars, bool light)
     {
         client.Game.FightBattles();
         client.UI.toastMsg.toastQueue.Clear();

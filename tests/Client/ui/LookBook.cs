@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Opens a game's screens in their looks. Each look begins with the same game: whatever a look changes in the player's records, in the
-/// game's values and on its screen is restored before the next look. The language stays as the caller has set it.
+/// Opens a game's screens in the states that <see cref="Look"/>s describe. Each look begins with the same game: whatever the one before it
+/// has changed in the player's records, in the game's values and on the screen is restored. The language stays as the caller has set it.
 /// </summary>
 public sealed class LookBook
 {
@@ -23,7 +23,7 @@ public sealed class LookBook
         client.LoadCity();
         client.LoadWorld();
         client.Until(() => client.Game.itemCacheBuilt, 10);
-        // Lets the greeting and the celebration of the city's level pass, so that they cover no look.
+        // Waits until the greeting and the celebration of the city's level are over, so that they don't cover any screen.
         client.Advance(5);
         (game, stage) = (client.Game, client.Stage);
         // With less memory for pictures, the city would be painted again for each look that shows a photograph of it.
@@ -41,14 +41,14 @@ public sealed class LookBook
         parts = stage.Screens.All.Values.ToDictionary(screen => screen, screen => Below(screen).Select(item => (item, item.Active)).ToList());
     }
 
-    /// <summary>Opens a screen in this look and hands it to the caller.</summary>
+    /// <summary>Opens a screen in the given look and hands it to the caller.</summary>
     public void Show(Look look, Action<SceneObject> see)
     {
         if (!stage.Screens.All.TryGetValue(look.Screen, out var screen)) throw new ArgumentException($"{look}: there is no such screen");
         var open = Way(screen).ToList();
         var texts = game.lng;
         foreach (var (name, record) in records) game.d.db.SetField(name, Copy(record));
-        // Lets a second pass, so that a look's first press doesn't count as the second half of a double click that began in the look before.
+        // Moves the clock on by one second. Otherwise, the last press in one look and the first press in the next could count as a double click.
         game.d.serverTime += 1000;
         try
         {

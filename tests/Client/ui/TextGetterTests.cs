@@ -173,7 +173,7 @@ public class TextGetterTests
         Assert.Equal(("<color=#9b00ffff>x</color>", ""), (ui.getQualityText("Purple", "x"), ui.getQualityText("Gold", "x")));
     }
 
-    /// <summary>A game whose texts are their keys.</summary>
+    /// <summary>A game that shows the key of each text instead of the text itself.</summary>
     private static GameState Game(string db)
     {
         var game = new GameState(db) { lng = new GameState.Keys(), bm = new BuffManager() };

@@ -75,7 +75,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public void Stretching_keeps_the_borders_and_a_tint_colors_the_picture()
+    public void A_stretched_sprite_is_tinted_and_its_borders_keep_their_width()
     {
         var sprites = Library("<Sprite name='a' size='9 9' slice='3 3 3 3'><Rect at='0 0 9 9' fill='white' /><Rect at='3 3 3 3' fill='black' /></Sprite>");
         var target = new SKRect(0, 0, 40, 30);
@@ -86,7 +86,7 @@ public class SpriteLibraryTests
     [Theory]
     [InlineData(40)]
     [InlineData(20)]
-    public void A_sprite_shows_each_tint_even_after_other_tints(float size)
+    public void A_sprite_is_drawn_in_the_right_tint_whatever_its_last_tint_was(float size)
     {
         var sprite = Library("<Sprite name='a' size='40 40'><Rect at='0 0 40 40' fill='#8040FF' /></Sprite>").Get("a");
         foreach (var tint in new SKColor[] { SKColors.White, new(255, 128, 0), new(0, 255, 128), new(255, 128, 0), SKColors.White.WithAlpha(128) })
@@ -163,7 +163,10 @@ public class SpriteLibraryTests
         Assert.NotEqual(100 * 100 * 4, sprites.MemoryUsed);
     }
 
-    /// <summary>Without the old picture, a city's land would be black for a moment whenever the player zooms.</summary>
+    /// <summary>
+    /// Whenever the player zooms, an old picture of the city's land is shown until the new one is finished. Otherwise, the land would be black
+    /// for a moment.
+    /// </summary>
     [Fact]
     public async Task A_picture_shown_in_place_of_an_unfinished_one_is_kept_when_memory_is_short()
     {
@@ -182,7 +185,7 @@ public class SpriteLibraryTests
     /// it takes the longest to make.
     /// </summary>
     [Fact]
-    public void Pictures_on_the_screen_are_kept_when_memory_is_short_and_dropped_afterwards()
+    public void When_memory_is_short_only_pictures_that_are_no_longer_on_the_screen_are_dropped()
     {
         var sprites = Library("<Sprite name='land' size='50 50'><Rect at='0 0 50 50' /></Sprite><Sprite name='house' size='10 10'><Rect at='0 0 10 10' /></Sprite>"
             + "<Sprite name='tree' size='10 10'><Rect at='0 0 10 10' /></Sprite>");
@@ -201,7 +204,7 @@ public class SpriteLibraryTests
         }
     }
 
-    /// <summary>For instance, the ring with which the guide shows where to press grows from nothing again and again.</summary>
+    /// <summary>The guide shows where to press with a ring that grows from nothing again and again.</summary>
     [Fact]
     public void A_sprite_that_grows_from_nothing_leaves_no_pictures_behind()
     {

@@ -41,7 +41,7 @@ public class CtlBroTrainUI : CtlTrainUI
     protected override string hindrance(long wanted) => mayTrain ? base.hindrance(wanted) : i.lng.getText("BroLeaderDecides");
 }
 
-/// <summary>A row for one type of soldiers. The screen updates it, so it does nothing by itself on each frame.</summary>
+/// <summary>A row for one type of soldiers. The screen updates it, so its own <see cref="OnFrame"/> does nothing.</summary>
 public class CtlBroTrainItem : CtlTrainItem
 {
     protected override bool unlocked => u.isBroUnitTypeUnlocked(unitType);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The routes to the chosen place of the battle map, and the marches on them. Updated whenever something changes there.</summary>
+/// <summary>The routes to the chosen place on the battle map, and the marches on them. Updated whenever something changes there.</summary>
 public class RTSLocationDeploy : GameBehaviour
 {
     [Scene("icon")] public Image iconImage;
@@ -43,7 +43,7 @@ public class RTSLocationDeploy : GameBehaviour
             channelItemList[at].Object.Active = at < channels.Count;
             if (at < channels.Count) show(channelItemList[at], channels.keys[at], channels[at]);
         }
-        // If marches are already listed, the list keeps its room: the player's pointer may be on one of them.
+        // If marches are already listed, the list keeps its height, so that the row under the player's pointer doesn't move.
         wayRoom.holds = marchItemList[0].Object.Active;
         noMarches.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) == 0;
         if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();
