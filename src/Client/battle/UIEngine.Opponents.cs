@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Names, flags and emblems of the opponents in each kind of battle. An id is the opponent's key in the list of that kind.</summary>
+/// <summary>Names, flags and emblems of the opponents in each kind of battle. An id is a key in the list of opponents for that kind.</summary>
 public partial class UIEngine
 {
     public virtual string getOppNameText(string mode, string id) => opponent(mode, id).Text("playerInfo", "username");

@@ -3,9 +3,9 @@ using System.Collections.Concurrent;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Hands the results of a queue to their operations, one at a time and in order. Each step either begins a
-/// result or ends one. A result is finished when its operation has returned, or, if the operation holds it,
-/// when the operation says so. After half a minute the result is given up.
+/// Hands the results of a queue to their operations, one at a time and in order. A result is finished when its
+/// operation has returned, or, if the operation holds it, when the operation says so. After half a minute the
+/// result is given up. A finished result is removed in one step, and the next result follows in the step after that.
 /// </summary>
 public sealed class ResultLine<T>(string name) where T : class
 {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Quorvel.Client;
 
-/// <summary>Finds the method that handles a command or a result by its exact name.</summary>
+/// <summary>Finds, by its exact name, the method that handles a command or a result.</summary>
 internal static class NamedOperation
 {
     /// <summary>The object's public method with that name and signature, or null.</summary>

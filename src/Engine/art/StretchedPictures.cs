@@ -11,7 +11,7 @@ internal sealed class StretchedPictures
     /// <summary>Scales that differ by less than this are treated as equal.</summary>
     private const float Fine = 0.0002f;
 
-    /// <summary>How many sizes are remembered. A window that unfolds has new sizes in each frame.</summary>
+    /// <summary>The most sizes that are remembered. There would be ever more, because a window that unfolds has a new size in each frame.</summary>
     private const int SizesKnown = 2000;
 
     private readonly Dictionary<(SKImage From, int Scale, SKSizeI Size), Entry> entries = [];
@@ -29,7 +29,7 @@ internal sealed class StretchedPictures
     /// <summary>Draws a sliced sprite at the canvas's origin.</summary>
     /// <param name="center">The part of the source that is stretched.</param>
     /// <param name="scale">How many pixels are drawn for each pixel of the source, in each direction.</param>
-    /// <param name="limit">How many bytes all of these pictures may use.</param>
+    /// <param name="limit">How many bytes all stretched copies together may use.</param>
     public void Draw(SKCanvas canvas, SKImage from, SKRectI center, float scale, SKSizeI size, SKPaint paint, long limit)
     {
         // With a graphics card, stretching is as fast as copying, so nothing is kept.

@@ -14,7 +14,7 @@ public sealed partial class Pointer
     /// <summary>How far the pointer may move and still count as holding still.</summary>
     private const float Slack = 6;
 
-    /// <summary>After this many seconds without a movement or a press, the player may have left.</summary>
+    /// <summary>After this many seconds without a movement or a press, the player may be away.</summary>
     private const double LeftAfter = 15;
 
     private readonly Stage stage;
@@ -34,10 +34,10 @@ public sealed partial class Pointer
     /// </summary>
     public int Touches { get; private set; }
 
-    /// <summary>True when no mouse or finger has moved or pressed for so long that the player may have left. The wheel and the keys don't count.</summary>
+    /// <summary>True when no mouse or finger has moved or pressed for so long that the player may be away. The wheel and the keys don't count.</summary>
     public bool IsLeft => stage.Clock.Seconds - lastUsed > LeftAfter;
 
-    /// <summary>True while a button or finger is down.</summary>
+    /// <summary>True while a mouse button or a finger is down.</summary>
     public bool IsDown => fingers.Count > 0;
 
     /// <summary>Raised for every press before any object handles it. Observers can't stop the press.</summary>

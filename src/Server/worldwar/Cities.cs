@@ -30,7 +30,8 @@ internal sealed partial class Cities
     /// <summary>How much the city counts for its holders.</summary>
     internal static long Score(string id) => CityPlace.All[id].Score;
 
-    /// <summary>The nation that a city counts for, by its "ownerInfo3"; "" for a free one.</summary>
+    /// <summary>The nation that a city counts for; "" if the city is free.</summary>
+    /// <param name="holder">The city's "ownerInfo3".</param>
     internal static string NationOf(BSONObject holder) => (holder["brotherhoodNation"] ?? holder["nation"]).Text();
 
     /// <summary>

@@ -101,7 +101,7 @@ public class TrainingTests
         Assert.Equal(("7", true), (archers.trainCountInputField.Value, client.UI.trainUI.Get<CtlTrainUI>().canTrain));
     }
 
-    /// <summary>The first press of the double click only reduces the order, and the second does nothing. The player pays when he presses again later.</summary>
+    /// <summary>The first press only makes the order affordable, and a second one right after it does nothing. Only a later press pays.</summary>
     [Theory]
     [InlineData("barrackTrainUI", "playerInfo money curPoints", "units")]
     [InlineData("broBarrackUI", "brotherhood money", "brotherhood units")]

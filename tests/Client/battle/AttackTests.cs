@@ -60,9 +60,9 @@ public class AttackTests
         Assert.True(game.u.canBattle && !game.attacking);
     }
 
-    /// <summary>The previous battle's report came so late that it isn't booked yet. A report by spies arrives, too.</summary>
+    /// <summary>The previous battle's report came so late that its losses and loot aren't counted yet. A report by spies arrives, too.</summary>
     [Fact]
-    public void A_battle_under_way_is_shown_from_its_own_report()
+    public void A_battle_under_way_is_never_shown_with_another_battles_report()
     {
         var late = $"\"handled\":false,\"validTimestamp\":{game.d.serverTime + 9000}";
         game.d.db["battles"].Set(("battleCount", 1), ("attackReports", new XSONObject($$"""[{"urid":"before","mode":"normal",{{late}}}]""")));
@@ -77,7 +77,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_newcomers_first_battle_is_won_and_booked_once()
+    public void A_newcomer_wins_his_first_battle_and_gets_its_loot_only_once()
     {
         game.addAttackTarget("normal", "rival");
         game.checkAttackTargets();
@@ -105,7 +105,7 @@ public class AttackTests
         Assert.Equal((richer, true), (game["playerInfo.money.curPoints"], report.Flag("handled")));
     }
 
-    /// <summary>Gems can fill the stores beyond their limit. Loot doesn't take this surplus away, and the report says what was booked.</summary>
+    /// <summary>Gems can fill the stores beyond their limit. Loot doesn't take this surplus away, and the report says how much loot found room.</summary>
     [Fact]
     public void A_victory_takes_away_nothing_that_was_bought()
     {
@@ -196,7 +196,8 @@ public class AttackTests
     }
 
     /// <summary>
-    /// The game on the other device was killed before the answer came. This device loaded the reports before the server had fought the battle.
+    /// The player ordered the revenge on another device, where the game was killed before the answer came. This device loaded the reports before the
+    /// server had fought the battle.
     /// </summary>
     [Fact]
     public void A_revenge_that_another_device_has_ordered_is_used_up_here_too()
@@ -209,7 +210,7 @@ public class AttackTests
         Assert.False(game.getDefenseReportByURID("raid").Flag("canRevenge"));
     }
 
-    /// <summary>The server refuses an attack only a day later. By then, the player has all his attacks again, and gets none in addition.</summary>
+    /// <summary>A refused attack is given back. If that happens a day later, the player already has all his attacks again, and must not get one more.</summary>
     [Fact]
     public void Whoever_comes_back_a_day_later_has_all_attacks_again()
     {
@@ -243,7 +244,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Opponents_who_are_found_too_late_cost_nothing_and_are_freed()
+    public void Opponents_who_are_found_too_late_cost_nothing_and_are_unlocked()
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 1000);
         game.searchMatch();
@@ -264,7 +265,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_test_battle_against_a_copy_leaves_the_army_as_it_was()
+    public void A_test_battle_against_a_copy_of_the_players_army_costs_no_soldiers()
     {
         game.d.uuid = "me";
         game.d.db["playerInfo"].SetField("militaryReduce", 50);
@@ -283,7 +284,7 @@ public class AttackTests
         Assert.Equal((count, count), (game.getScroll(mode, stars).Count, game.getItem(mode, stars).Count));
 
     [Fact]
-    public void The_computer_fights_a_limited_number_of_times_a_day()
+    public void A_player_can_attack_the_computer_a_limited_number_of_times_a_day()
     {
         var most = game.getAICampaignChanceLeft();
         for (var battle = 0; battle < most; battle++) game.attack("campaign", "ai");
@@ -295,7 +296,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Whoever_has_looted_a_lot_today_gets_less()
+    public void The_more_a_player_has_looted_today_the_smaller_his_next_loot_is()
     {
         var day = game.d.db["playerInfo"]["dailyResourceControl"];
         foreach (var (name, value) in new[] { ("moneyLimit", 1000), ("moneySupress", 3000), ("moneySupressRatio", 60), ("moneyMax", 5000), ("moneyMaxRatio", 20) }) day.SetField(name, value);

@@ -22,7 +22,7 @@ public sealed class RevengeTests : PlayedGame
 
     /// <summary>The battle screen already shows the raider when the game ends or the player turns to something else.</summary>
     [Theory, InlineData("killed"), InlineData("ended"), InlineData("told of the other raid"), InlineData("in the gem shop")]
-    public void Whoever_didnt_attack_can_still_take_revenge(string how)
+    public void A_player_who_opens_the_battle_screen_but_doesnt_attack_can_still_take_revenge(string how)
     {
         Show(0);
         Assert.Equal([false, true], CanAvenge);

@@ -103,7 +103,7 @@ public class ProductionBuffTests
         Assert.Equal(0, Buffs.getMaterialOfflineMinutes(Now + Hour, Now));
         Enact(12, 1, 50);
         Assert.Equal((8, 4), (Buffs.getMoneyOfflineMinutes(Now - 300_000, Now), Buffs.getMoneyOfflineMinutes(Now - 180_000, Now)));
-        // A boost that runs when the player comes back counts for the whole time of his absence.
+        // A boost that is still running when the player comes back counts for his whole absence.
         game.d.db["playerInfo"]["timeSand"].SetField("doubleUntil", Now + 1);
         game.d.db["playerInfo"]["material"].SetField("doubleUntil", Now - Hour);
         Assert.Equal((32_400, 180), (Buffs.getTimeSandOfflineSeconds(Now - 3 * Hour, Now), Buffs.getMaterialOfflineMinutes(Now - 3 * Hour, Now)));

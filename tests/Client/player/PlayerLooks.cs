@@ -28,7 +28,7 @@ public class PlayerLooks() : Looks(
     new("vipLvUpUI", "highest level", game => SetPoints(game, 90_000)),
 ])
 {
-    /// <summary>Shows all cards of the window at once.</summary>
+    /// <summary>Shows all cards of the reward window at once. Players see them appear one after another.</summary>
     public static void Deal(DataEngine game) => game.u.ctlRewardUI.rewardItemList.ForEach(static card => card.Object.LocalScale = Vector3.One);
 
     private static void SetPoints(DataEngine game, int points)

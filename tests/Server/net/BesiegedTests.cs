@@ -6,12 +6,12 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Attacks of all kinds at once, while somebody plays.</summary>
+/// <summary>Devices cheat, guess passwords and flood the server, all at the same time, while somebody plays.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BesiegedTests
 {
     [Fact]
-    public async Task A_player_notices_nothing_and_the_log_names_each_attacker_once_a_minute()
+    public async Task A_player_notices_no_attack_on_the_server_and_the_log_names_each_attacker_once_a_minute()
     {
         using var player = new Newcomer();
         using var log = new LogLines();

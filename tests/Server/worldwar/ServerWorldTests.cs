@@ -23,7 +23,7 @@ public sealed class ServerWorldTests : IDisposable
     [InlineData("arena")]
     [InlineData("campaign")]
     [InlineData("broWar")]
-    public void The_server_fights_each_kind_of_battle_and_notes_when_the_device_has_handled_its_report(string mode, bool nationsAtWar = false)
+    public void The_server_fights_each_kind_of_battle_and_notes_when_the_device_has_handled_the_report(string mode, bool nationsAtWar = false)
     {
         if (mode == "broWar")
         {
@@ -60,7 +60,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_newcomers_first_battle_is_booked_as_his_device_reports_it()
+    public void The_server_accepts_the_result_of_a_battle_from_a_device_only_if_it_is_a_newcomers_first_battle()
     {
         foreach (var battle in new[] { "a", "a", "b" })
             player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"{battle}\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10}}");

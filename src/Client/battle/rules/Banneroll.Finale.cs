@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The results of a battle: the report that both sides get, or for expeditions a short result.</summary>
 public partial class Banneroll
 {
-    /// <summary>The fields of a player's "playerInfo" that are never sent with reports or samples.</summary>
+    /// <summary>Fields of a player's "playerInfo" that are never sent to the server with battle reports or with samples of players' records.</summary>
     public static readonly string[] Secrets = ["password", "permKey", "memKey", "syncKeys"];
 
     private static readonly string[] unreported = ["king", "transactions", "dailyRewards", "dailyResourceControl", "notice", .. Secrets];

@@ -68,7 +68,7 @@ public partial class Banneroll
         valid = i.validRatio;
     }
 
-    /// <summary>Masks a number in the same way as the numbers of an army in memory; decode reads it back.</summary>
+    /// <summary>Masks a number in the same way as <see cref="Masked"/>; decode reads it back.</summary>
     public virtual int encode(int number) => number ^ unchecked((int)XSONObject.memkey);
     public virtual long encode(long number) => encode(unchecked((int)number));
     public virtual int decode(int number) => encode(number);

@@ -43,7 +43,10 @@ public partial class CtlBattleUI
 
     public virtual void refillStamina() => i.gemRequestBuyStamina();
 
-    /// <summary>Opens the chest. Its contents are shown in place of this window, which then comes back with the same opponent.</summary>
+    /// <summary>
+    /// Opens a chest that the player has earned by spending stamina. Its contents are shown in place of this window, which then comes back with the
+    /// same opponent.
+    /// </summary>
     public virtual void claimPvPReward()
     {
         i.claimPvPRewards();

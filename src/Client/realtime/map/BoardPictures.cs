@@ -13,7 +13,9 @@ internal sealed class BoardPictures(float scale) : IDisposable
 {
     private const int Side = 512, MostKept = 72;
 
-    /// <summary>Tiles are stretched without smoothing. That is visible only for a moment, and smoothing would take three times as long.</summary>
+    /// <summary>
+    /// Tiles are stretched without smoothing, which would take three times as long. They are seen stretched only until tiles of the new scale are painted.
+    /// </summary>
     private static readonly SKSamplingOptions Plainly = new(SKFilterMode.Nearest);
 
     private readonly Dictionary<int, Task<SKImage>> tiles = [];

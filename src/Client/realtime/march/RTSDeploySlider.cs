@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Chooses how many soldiers of one kind march, with a slider or a text field.</summary>
+/// <summary>A slider and a text field with which the player chooses how many soldiers of one kind march.</summary>
 public class RTSDeploySlider : GameBehaviour
 {
     /// <summary>The soldiers' group, which is "units", "special" or "general", and their key in it.</summary>
     public string deployType, subType;
 
-    /// <summary>The record of these soldiers at the source, and how many soldiers of each kind are chosen there.</summary>
+    /// <summary>The record of these soldiers in the place that they march from, and how many soldiers of each kind the player has chosen.</summary>
     public XSONObject sourceData, targetData;
 
     /// <summary>The slider's position, from 0 to 1.</summary>
@@ -25,7 +25,7 @@ public class RTSDeploySlider : GameBehaviour
 
     public virtual void resetUI() => show(0);
 
-    /// <summary>Shows the soldiers who are there now, and chooses the given number of them.</summary>
+    /// <summary>Adjusts the slider to the number of soldiers that the place has now, and chooses the given number of them.</summary>
     internal void show(int chosen)
     {
         slider.Interactable = deployCountInputField.Interactable = own > 0;
@@ -46,7 +46,7 @@ public class RTSDeploySlider : GameBehaviour
     }
 
     /// <summary>
-    /// Called while the player is typing, so that the button is updated at once. If the text isn't a number, nobody is chosen.
+    /// Called while the player is typing, so that the button that sends the soldiers is updated at once. If the text isn't a number, nobody is chosen.
     /// </summary>
     public virtual void endInputDeployCount()
     {

@@ -8,7 +8,10 @@ public partial class DataEngine
 {
     private const string ArmyOrders = "armyOrders", BroOrders = "broOrders", ArenaEntry = "arenaEntry", Tribute = "tributeOrder", Awards = "missionAwards";
 
-    /// <summary>Marks a gift for which the player has already received everything except the coins.</summary>
+    /// <summary>
+    /// Marks a donation to the brotherhood for which the older version has already given the player everything: the coins, and the progress in his
+    /// tasks, quests and missions.
+    /// </summary>
     private const string Booked = "isBooked";
 
     /// <summary>
@@ -83,7 +86,7 @@ public partial class DataEngine
         enterOldOrder(Guid.NewGuid().ToString(), nameof(r.joinRTSArena), XSONObject.obj.With(("uaid", entry.Text("uaid"))), terms.price, at: 0);
     }
 
-    /// <summary>Enters an order that may have been answered already.</summary>
+    /// <summary>Enters an order that the server may already have answered.</summary>
     private void enterOldOrder(string key, string command, XSONObject request, XSONObject taken, long at) =>
         enterOrder(key, command, request, taken, at, new OrderWay { IsRenewed = true });
 }

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Keeps one of its children chosen. It can tint the chosen child, as in a row of tabs, or hide the others, as with the tabs' panels.</summary>
 public class CtlMutexContainer : GameBehaviour
 {
-    /// <summary>The children to choose from. If the list is empty, these are all children.</summary>
+    /// <summary>The children to choose from. An empty list stands for all children.</summary>
     public SceneObject[] childrenList = [];
 
     public SceneObject activeChild;
