@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Quorvel.Tests;
 
-/// <summary>What this assembly does when a test starts it as a process of its own.</summary>
+/// <summary>Sets the culture for all tests, and is the main program when a test starts this assembly as a process of its own.</summary>
 public static class Program
 {
     /// <summary>Sets the same culture as the game does when it starts, so that numbers are written the same way on every system.</summary>

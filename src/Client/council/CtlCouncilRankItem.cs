@@ -14,7 +14,7 @@ public class CtlCouncilRankItem : GameBehaviour
     [Scene] public Image rankIcon, broIcon, broNation;
     [Scene] public Text broNationName, broName, creatorName, broContribution, broBuff;
 
-    /// <summary>The seat's place, from 0.</summary>
+    /// <summary>The seat's position among all seats, from 0.</summary>
     public int index;
 
     /// <summary>1 while a brotherhood has this seat, otherwise 0.</summary>

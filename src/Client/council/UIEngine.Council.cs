@@ -28,12 +28,12 @@ public partial class UIEngine
     /// <summary>The time until the player can pay tribute to the council again.</summary>
     public virtual string getCouncilRespectCountdown() => getCountdownText(tributeLeft);
 
-    /// <summary>Shows the time in a few words, such as "in 11:06:40". On a button, the time alone wouldn't say what it means.</summary>
+    /// <summary>Shows when the player can pay tribute again, such as "in 11:06:40". On a button, the time alone wouldn't say what it means.</summary>
     internal void showTributeCountdown(Text label)
     {
         var left = getCouncilRespectCountdown();
         showCountdown(label, 0, left);
-        // Leaves out the hundredths: in languages that put a word after the time, they would look like seconds.
+        // Leaves out the hundredths: here they would be as large as the rest, and look like seconds.
         label.Instead = text("InTime").Replace("[1]", tributeLeft < LastSpan ? left[..Math.Max(0, left.LastIndexOf(':'))] : left);
     }
 
@@ -52,7 +52,7 @@ public partial class UIEngine
     public virtual string getCouncilWWMatchBuff() => exactPercent(i.bm.getWorldWarMatchBuff());
     public virtual string getCouncilWWMatchBuffDesc() => getCouncilWWMatchBuff() + text("CouncilWWBuff");
 
-    /// <summary>How much of the usual time sand training takes now, in percent.</summary>
+    /// <summary>The time sand that training costs now, in percent of the usual amount.</summary>
     public virtual string getCouncilTSTrainBuff() => Round.ToInt(i.bm.getTSTrainBuff() * 100) + "%";
     public virtual string getCouncilTSTrainBuffDesc() => $"{text("CouncilTSBuff")} {getCouncilTSTrainBuff()} !";
 

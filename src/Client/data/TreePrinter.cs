@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Writes a tree as text. Texts and names are written unchanged, null elements of arrays are left out,
-/// and numbers are written as they are stored or, in a plain text, without their mask.
+/// and masked numbers stay masked unless <c>plain</c> is set.
 /// </summary>
 internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, bool hideSecrets = false, bool plain = false)
 {

@@ -31,8 +31,8 @@ public partial class DataEngine : Behaviour
     public string prefix = "";
 
     /// <summary>
-    /// The keys of payments, rewards and losses that were booked since the last save, each with the server time of the booking. They keep the game
-    /// from booking anything twice. The next save moves them to "syncKeys" in "playerInfo".
+    /// The keys of payments, rewards and losses since the last save, each with the server time at which it took effect. They keep anything from
+    /// taking effect twice. The next save moves them to "syncKeys" in "playerInfo".
     /// </summary>
     public BSONObject ramSynckeys = BSONObject.obj;
 }

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Activating a scroll uses up copies of it, parts and resources. It also takes time, except for the scrolls of a brotherhood.
+/// Activating a scroll uses up resources, parts and copies of the scroll. Activation also takes time, except for the scrolls of a brotherhood.
 /// </summary>
 public partial class DataEngine
 {
@@ -139,7 +139,7 @@ public partial class DataEngine
         showInventoryAnew();
     }
 
-    /// <summary>The share of a price or time that is left while one of two items is active. If both are, only the second has an effect.</summary>
+    /// <summary>The share of a price or time that remains after one of two items has reduced it. If both items are active, only the second counts.</summary>
     private float reduced(string item, string better)
     {
         var (ends, control) = (player.At("advancedBuff"), d.db.At("gameSettings", "itemControlV2"));

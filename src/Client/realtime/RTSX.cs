@@ -38,7 +38,7 @@ public class RTSX : LastingLink<RequestData>
         base.update();
     }
 
-    /// <summary>Greets the server, which then forgets what it has told this device about arenas.</summary>
+    /// <summary>Greets the server. It then reports no changes in an arena until this device has asked for the arena's data again.</summary>
     public override void addInitMsg() =>
         addAndEncodeMsg(Row.Of(("ServiceName", "InitRTSSessionPhase2"), ("uuid", i.d.uuid), ("ubid", i.getUBID() ?? ""), ("nation", i.getPlayerNation() ?? "")));
 

@@ -12,7 +12,7 @@ public abstract class Behaviour
     internal bool Running { get; set; }
     internal bool HasStarted { get; set; }
 
-    /// <summary>The index of the step that drew this behaviour in the last picture.</summary>
+    /// <summary>The index, in the latest <see cref="DrawPlan"/>, of the step that draws this behaviour.</summary>
     internal int DrawnAt { get; set; }
 
     public SceneObject Object { get; internal set; } = null!;
@@ -54,7 +54,7 @@ public abstract class Behaviour
 
     /// <summary>
     /// Called after <see cref="OnFrame"/> of all behaviours, for slight movements such as smoke. While the player only watches, the window
-    /// shows only every second of these frames.
+    /// shows only every other one of these frames.
     /// </summary>
     public virtual void OnLateFrame() { }
 

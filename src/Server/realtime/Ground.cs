@@ -25,7 +25,7 @@ internal static class Ground
     /// <summary>All other places, the nearest first.</summary>
     public static string[] Near(string place) => near[place];
 
-    /// <summary>The eight nearest cities. Computer players go no farther to help a fellow, to take a free place or to attack.</summary>
+    /// <summary>The eight nearest cities. Computer players go no farther to help a member of their brotherhood, to take a free place or to attack.</summary>
     public static string[] Neighbours(string place) => neighbours[place];
 
     /// <summary>How long a march takes, in milliseconds.</summary>

@@ -94,7 +94,7 @@ public sealed class MissionDaysTests : PlayedGame
         Assert.Equal((10 * Deeds, 10 * Deeds), (server.World.Do(() => (int)server.World.Missions.Points("player", game.d.uuid)), game.getMissionPoints(4)));
     }
 
-    /// <summary>The message with this prize comes from the player's own device, not from the server, so the device has to upload it.</summary>
+    /// <summary>The message with a nation's prize comes from the player's own device, not from the server, so the device has to upload it.</summary>
     [Fact]
     public void The_prize_for_a_nations_victory_is_still_there_after_a_new_log_in()
     {

@@ -16,7 +16,7 @@ public sealed class ScriptedServer : IDisposable
     private readonly int port;
     private volatile byte[] sessionKey;
 
-    /// <summary>Starts on a new port or, after a server that was stopped, on that server's port and with its sessions.</summary>
+    /// <summary>Starts on a new port or, if a stopped server is given, on that server's port and with its session key.</summary>
     public ScriptedServer(ScriptedServer stopped = null)
     {
         var port = stopped?.port ?? 0;
@@ -39,10 +39,10 @@ public sealed class ScriptedServer : IDisposable
 
     public IEnumerable<string> Stages => Heard.Select(request => request.Naked["c"].str);
 
-    /// <summary>Changes a naked reply before it is sent.</summary>
+    /// <summary>Changes the unencrypted part of a reply before it is sent.</summary>
     public Action<BSONObject> Naked { get; set; } = _ => { };
 
-    /// <summary>Makes the secret reply to a service's request.</summary>
+    /// <summary>Makes the encrypted part of the reply to a service's request.</summary>
     public Func<BSONObject, BSONObject> Serve { get; set; } = request => Tree($$"""{"request":"success","n":{{request["n"]?.n ?? 0}}}""");
 
     public static BSONObject Tree(string text) => new(text);

@@ -7,8 +7,8 @@ namespace Quorvel.Tests;
 public sealed class ServiceTests : IDisposable
 {
     // Each line has three parts, separated by " :".
-    // 1. The command, how many of two calls in a row are queued, and the parameter's fields. "!" marks those that are required.
-    // 2. The request: the name of the service's class and the other fields, or simply all fields.
+    // 1. The command, the number of requests that two equal calls in a row put in the queue, and the parameter's fields. "!" marks required fields.
+    // 2. The request's fields, in order. A class name at the beginning stands for two fields: "serviceClass" with this name, and the usual "serverName".
     // 3. The method that handles the reply, if there is one.
     private const string Services = """
         getRank 1 : ServiceGetRank uuid=me v3=true password=pw nation=CN : getRankCallback

@@ -23,7 +23,7 @@ public class FootprintTests
         {
             stage.Advance(0.1);
             most = Math.Max(most, land.Children.Count(print => print.Active));
-            // Left feet stay within 120 and 80 units of the middle. Right feet may be up to 6 units farther out.
+            // Left feet stay within 120 units of the middle horizontally and 80 vertically. Right feet may be up to 6 units farther out.
             Assert.All(land.Children, print => Assert.True(Math.Abs(print.LocalPosition.X) <= 126 && Math.Abs(print.LocalPosition.Y) <= 86, $"{print.LocalPosition}"));
         }
         Assert.InRange(most, 8, 60);

@@ -66,7 +66,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["orders"].Count));
     }
 
-    /// <summary>The server speeds up the march and only then answers, so the game may be killed before the answer arrives.</summary>
+    /// <summary>When a player pays to speed up a march, the server does so and only then answers. The game may be killed before the answer arrives.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_hurried_march_is_paid_for_once_even_if_the_game_is_killed_before_the_answer(bool moves)
     {
@@ -115,7 +115,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
             .Where(unit => unit.Text("unitType") == Type).Sum(unit => unit.Int("own"));
     }
 
-    /// <summary>Waits until all orders are sent, answered and booked.</summary>
+    /// <summary>Waits until all orders have been sent and answered, and the answers have taken effect.</summary>
     private void Settle()
     {
         for (var times = 0; times < 4; times++) client.Beat();

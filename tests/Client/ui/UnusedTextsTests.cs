@@ -42,7 +42,7 @@ public partial class UnusedTextsTests
     [GeneratedRegex(@"[\w-]+!?")]
     private static partial Regex Word();
 
-    /// <summary>Words between quotes, or next to a value that is put in.</summary>
+    /// <summary>Words between quotes or next to an interpolated value, such as "policy" in <c>$"policy{index}"</c>.</summary>
     [GeneratedRegex(@"(?<=[""{}])[\w-]{2,}(?=[""{}])")]
     private static partial Regex Quoted();
 

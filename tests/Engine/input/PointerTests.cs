@@ -87,7 +87,7 @@ public class PointerTests
     [InlineData("press row; destroy row; release row", "")]
     [InlineData("press row; unfocus", "")]
     [InlineData("press greyRow; release greyRow", "")]
-    // A drag goes to the nearest object that can be dragged.
+    // A drag goes to the pressed object or, if that can't be dragged, to the nearest parent that can.
     [InlineData("press city; release city", "city down, city up, city click")]
     [InlineData("press city; move a; release b", "city down, map start, map drag, map end, city up")]
     [InlineData("press unit; move map; release a", "unit down, unit start, unit drag, unit end, unit up")]
@@ -129,7 +129,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void Observers_hear_of_every_press_and_release_first_and_cant_stop_any()
+    public void Observers_hear_of_each_press_and_release_before_the_object_does_and_cant_stop_them()
     {
         var pointer = hands.Stage.Pointer;
         pointer.Pressed += p => hands.Say($"saw {p.Pressed?.Name}");
@@ -189,7 +189,7 @@ public class PointerTests
     }
 
     /// <summary>
-    /// The message disappears while the mouse is still moving toward it. A message that disappears because of a press doesn't block the next press.
+    /// A message disappears while the mouse is still moving toward it. If it disappears because of a press, it doesn't block the next press.
     /// </summary>
     [Theory]
     [InlineData("", 1, "")]
@@ -206,7 +206,7 @@ public class PointerTests
         Assert.Equal(heard, string.Join(", ", hands.Heard));
     }
 
-    /// <summary>A click opens a question, and an answer appears right where the click was.</summary>
+    /// <summary>A click opens a question, and the button for one of its answers appears right under the pointer.</summary>
     [Theory]
     [InlineData("", "a click")]
     [InlineData("wait; ", "a click, answer click")]

@@ -105,7 +105,7 @@ public partial class ForeignMinistry
         return true;
     }
 
-    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool vote(string candidate) => true;
+    [Obsolete("Always returns true: kept only for its name.")] public virtual bool vote(string candidate) => true;
 
     public virtual bool checkPresident() => ownMember.Int("president") == 1;
     public virtual bool checkOfficer() => ownMember.Int("officer") == 1;
@@ -114,7 +114,7 @@ public partial class ForeignMinistry
 
     [Obsolete("Does nothing: kept only for its name.")] public virtual void anonymousSell(string itemType, int itemID, int level, int count, int price) { }
     [Obsolete("Does nothing: kept only for its name.")] public virtual void anonymousCancel(string itemType, int itemID, int count) { }
-    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool inviteFriend(string buildingID) => false;
+    [Obsolete("Always returns false: kept only for its name.")] public virtual bool inviteFriend(string buildingID) => false;
     [Obsolete("Does nothing: kept only for its name.")] public virtual void sendGift() { }
     [Obsolete("Does nothing: kept only for its name.")] public virtual void getBrotherHoodInfo() { }
     [Obsolete("Does nothing: kept only for its name.")] public virtual void checkApply() { }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a building is, and what its type makes, holds or houses.</summary>
+/// <summary>What a building is, and what it makes, holds or houses.</summary>
 public partial class CtlBuildingPopupInfo : LiveView
 {
     [Scene] public Image buildingIcon;

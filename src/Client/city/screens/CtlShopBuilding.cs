@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public class CtlShopBuilding : GameBehaviour
 {
-    /// <summary>The original positions of sections and buildings, for those that would otherwise rank equally.</summary>
+    /// <summary>The original positions of sections and buildings. They decide the order of those that otherwise rank equally.</summary>
     private Dictionary<SceneObject, int> places;
 
     private IEnumerable<SceneObject> lists => Object.Children.Select(static section => section.Children[^1]);

@@ -84,7 +84,7 @@ public partial class CtlMissionUI : GameBehaviour
         });
         noQuests.Active = questArray.Count == 0;
         claimAllButton.Active = questArray.Count(i.isQuestFinished) > 1;
-        // The player gets no mark for a quest that ends while he is looking at the list.
+        // The player gets no mark for a quest that is finished while he is looking at the list.
         if (questPage.ActiveInScene) u.ctlNoticeSystem?.taskChecked();
     }
 

@@ -50,7 +50,7 @@ public class ToastMsg : GameBehaviour
         pushToast(record);
     }
 
-    /// <summary>A message at a great moment, with a sign in a burst of light below it.</summary>
+    /// <summary>Shows a message at a great moment. <see cref="CtlMoment"/> celebrates it with a large sign.</summary>
     /// <param name="urid">The report that a press on the message opens, or null.</param>
     public virtual void celebrate(string msg, string color, string sign, string sound, string urid)
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows that something is under way, by two rings that take turns or by a spot that runs around.</summary>
+/// <summary>Shows that something is under way, by two rings that fill alternately or by a spot that runs around.</summary>
 public class AnimWait : GameBehaviour
 {
     [Scene] public Image redCircle, blueCircle, redSpot;
