@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>The arena's opponents, with the player's own rank.</summary>
+    /// <summary>The opponents that the arena offers the player, and his own rank in the arena.</summary>
     public XSONObject arenaMatchData;
 
     public virtual void getArenaMatchCallback(BSONObject reply)

@@ -18,7 +18,7 @@ public partial class DataEngine
     public virtual int getPvPStaminaCost() =>
         d.serverTime <= player.Long("advancedBuff", "StaminaUnlimited") ? 0 : d.db.Int("gameSettings", "pvpControl", "battleCost");
 
-    /// <summary>Takes the price of an attack and tells the server what was taken.</summary>
+    /// <summary>Takes the price of an attack, if the player has that much stamina, and reports the price to the server.</summary>
     public virtual void decAttackStamina()
     {
         var cost = getPvPStaminaCost();

@@ -18,8 +18,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Announces a letter about a gift, a city that the player has won, the end of a war, or what happened on a battle map while he was away.
-    /// So he doesn't have to look for it in his mail.
+    /// Announces important news from a letter, so that the player doesn't have to look for it in his mail: a gift of gems, a city that he has won,
+    /// the end of a war, or what happened on a battle map while he was away.
     /// </summary>
     internal void tellLetter(XSONObject letter)
     {

@@ -18,7 +18,7 @@ public partial class DataEngine
     /// <summary>The arenas in which the player has soldiers, according to the last list. Their field "army" holds the soldiers.</summary>
     internal IEnumerable<XSONObject> arenasWithArmy => u.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.At("army") is { Count: > 0 });
 
-    /// <summary>What the soldiers in a player's record are worth. Borrowed soldiers don't count, because they stay at home.</summary>
+    /// <summary>What the soldiers in a player's record are worth. Borrowed soldiers don't count, because they can't be sent to an arena.</summary>
     internal static long worthOf(XSONObject units)
     {
         var worth = 0L;

@@ -13,7 +13,7 @@ public partial class FileIO
     /// <summary>The key that deciphers the tables, from the server.</summary>
     public static string key;
 
-    /// <summary>The key that masks the numbers of the tables' trees, from the server.</summary>
+    /// <summary>The key that masks the numbers in the tables' trees, from the server.</summary>
     public static long svrkey;
 
     /// <summary>
@@ -65,8 +65,8 @@ public partial class FileIO
     });
 
     /// <summary>
-    /// Copies packaged tables to the account's folder if they are missing there. A table that isn't packaged is noted for download.
-    /// A sudden end may leave such a copy incomplete. Its checksum then differs from the server's, and the table is downloaded.
+    /// Tables that are missing in the account's folder are copied there from the program, or marked for download if the program
+    /// doesn't contain them. If the program is killed while it copies, the incomplete table has a wrong checksum and is downloaded.
     /// </summary>
     public virtual void ResourcesToPersistentPath()
     {

@@ -34,7 +34,7 @@ internal static class PlainValues
             foreach (var entry in Entries(text, type.GetGenericArguments()[0])) list.Add(entry);
             return list;
         }
-        throw new FormatException($"a value of type {type.Name} can't stand in a screen file");
+        throw new FormatException($"a screen file can't contain a value of type {type.Name}");
     }
 
     /// <summary>True for lists and arrays. Each object needs one of its own, because it may change the entries.</summary>

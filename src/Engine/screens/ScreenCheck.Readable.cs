@@ -13,7 +13,7 @@ public sealed partial class ScreenCheck
     private readonly List<(Text Text, SKRect Box)> texts = [];
     private readonly List<(ScrollView List, SKRect Box)> emptyLists = [];
 
-    /// <summary>Places at which something turns to show that the player has to wait.</summary>
+    /// <summary>The places of the spinners, which show that the player has to wait.</summary>
     private readonly List<SKRect> busy = [];
 
     /// <summary>Pictures that are moving. No text is meant to be read on them.</summary>

@@ -11,7 +11,9 @@ public static class ArabicLetters
     private const char Tatweel = '\u0640';
 
     /// <summary>
-    /// Letters with their four shapes: alone, at the end, at the start, and inside a word. A letter that never joins the next one has only the first two.
+    /// Each row has some letters, the first shape of the first letter, and how many shapes each letter has. The codes of the shapes are consecutive, in
+    /// this order: alone, at the end, at the start, and inside a word. A letter that never joins the next one has only the first two, and the hamza only
+    /// the first.
     /// </summary>
     private static readonly (string Letters, char Shapes, int Count)[] Rows =
     [

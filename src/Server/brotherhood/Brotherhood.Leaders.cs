@@ -27,7 +27,8 @@ internal sealed partial class Brotherhood
     }
 
     /// <summary>
-    /// The member who succeeds the president. People come before computer players, then officers before other members, then whoever has given most.
+    /// The member who succeeds the president. People come before computer players, and officers before other members. Among equals, it is whoever has
+    /// contributed the most.
     /// </summary>
     private Player Heir => Players.OrderBy(static player => player.IsComputer)
         .ThenByDescending(player => Members.Long(player.Id, "officer")).ThenByDescending(player => Members.Long(player.Id, "totalContribution")).First();

@@ -11,7 +11,8 @@ internal sealed class Lessons
     private static readonly DataEngine rules = new();
 
     /// <summary>
-    /// For each power of a scroll: how much it has taught by then, as a multiple of what its row says, and how many times its basic price has been paid.
+    /// For each power that a scroll can have: how much soldiers have learned until it reaches that power, as a multiple of the gain in its row, and how much
+    /// the player has paid for that, as a multiple of its basic price.
     /// </summary>
     private static readonly (int Taught, int Paid)[] steps = [.. Enumerable.Range(0, 102).Select(Reach)];
 
@@ -57,12 +58,12 @@ internal sealed class Lessons
     }
 
     /// <summary>
-    /// How much stronger scrolls can have made soldiers of this type. This includes one lesson more than the device has reported, since it may report the
-    /// latest one only later.
+    /// The most that soldiers of this type can have gained from scrolls. For each scroll, this includes one lesson more than the device has reported, because
+    /// it may report the latest one only later.
     /// </summary>
     public long Gain(string type, string stat) => byStat[(type, stat)].Sum(lesson => lesson.Scroll.Long(stat) * steps[Power(lesson) + 1].Taught);
 
-    /// <summary>How much stronger soldiers of this type have become through the lessons that this upload is the first to report.</summary>
+    /// <summary>What soldiers of this type have gained from the lessons that this upload is the first to report.</summary>
     public long NewGain(string type, string stat) => byStat[(type, stat)].Where(before.ContainsKey).Sum(lesson => lesson.Scroll.Long(stat) * (steps[Power(lesson)].Taught - steps[before[lesson]].Taught));
 
     private int Power(Lesson lesson) => (int)Math.Clamp(player.SectionOrNull(lesson.Section)?[lesson.Id].Long("power") ?? 0, 0, 100);

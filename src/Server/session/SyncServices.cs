@@ -15,7 +15,7 @@ internal static class SyncServices
         services.ForPlayers("ServiceUploadSyncData", Reduce);
         services.ForPlayers("ServiceUpdateGem", UpdateGem);
         services.ForPlayers("ServiceUpdateTimesand", SetTimeSand);
-        // There is nothing to do: the next upload contains the VIP points, together with the message or the deed that has brought them.
+        // There is nothing to do: the next upload contains the VIP points, together with whatever earned them.
         services.ForPlayers("ServiceUpdateVIPPoints", static (_, _) => { });
     }
 
@@ -26,7 +26,7 @@ internal static class SyncServices
         data.RemoveField("honor");
         if (!player.IsNew(request.Text("syncKey"))) return;
         var before = Camp(player);
-        // After a game was killed, the change is sent again, perhaps after an upload that already contains it and names its key.
+        // A game that was killed sends the change again at its next start, perhaps after an upload that already contains the change and its key.
         var isUploaded = player.HasTold(request.Text("syncKey"));
         CountBet(player, data, request.Tree("prizes").Count);
         if (!isUploaded)
@@ -43,8 +43,8 @@ internal static class SyncServices
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"].Long(type, "own"));
 
     /// <summary>
-    /// Counts bets for the missions, if they were paid. Ten bets at once cost as much as nine. A bet that is sent again may arrive after the barracks have
-    /// grown, so the stakes of the previous level are accepted, too.
+    /// Counts bets for the missions, if the player paid for them. Ten bets at once cost as much as nine. A bet that is sent again may arrive after the
+    /// barracks have grown, so the stakes of the previous level are accepted, too.
     /// </summary>
     private static void CountBet(Player player, BSONObject paid, int times)
     {
@@ -54,7 +54,7 @@ internal static class SyncServices
         if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must($"{level}").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
     }
 
-    /// <summary>Notes what a bet has won, until the player takes it on any device. The next upload shows what has become of it.</summary>
+    /// <summary>Stores the prizes of a bet, so that the player can take them on any device. The next upload shows whether he has taken them.</summary>
     private static void NotePrizes(Player player, BSONObject prizes)
     {
         if (prizes.Count == 0) return;
@@ -71,7 +71,8 @@ internal static class SyncServices
 
     private static void UpdateGem(Request request, BSONObject reply)
     {
-        // If an upload already contains this change, the request's number is ignored: it may include gems from deeds that no upload has reported yet.
+        // If an upload already contains this change, the request's number is ignored. It may include gems that the player has claimed from a letter since
+        // that upload. The server doesn't know of that yet, so he could claim the same gems again on another device.
         if (request.Player.HasTold(request.Text("syncKey"))) return;
         // The request says how many gems are left, so it does no harm if it comes twice.
         request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));

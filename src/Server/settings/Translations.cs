@@ -8,7 +8,7 @@ internal sealed class Translations(World world)
     private const string Kind = "translations";
     private const int Asked = 5;
 
-    /// <summary>The most letters of one text, and of everything that a player has translated: nobody is asked for more than a few texts.</summary>
+    /// <summary>The most characters of one text, and of all that a player has translated. All sayings in one language have about 5,000.</summary>
     private const int LongestText = 500, Most = 20_000;
 
     private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, CtlWaitUI.LastQuote).Select(number => "Quote" + number)];

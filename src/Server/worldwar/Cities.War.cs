@@ -58,7 +58,7 @@ internal sealed partial class Cities
     /// <param name="isOfPeople">Whether the city's holders include people, not only computer players.</param>
     private void AddStrangers(List<Event> due, CityPlace place, long? besieged, bool isOfPeople, long last, long now)
     {
-        // This siege began before the city got a different hour, so it has to end first.
+        // The city's window has moved to a different hour since this siege began, so the siege has to end first.
         if (besieged is { } opened && place.LastOpening(opened) != opened) return;
         var (isContested, closed) = (isOfPeople || besieged is not null, place.LastClosed(now));
         if (closed + place.Window > last && besieged != closed && (place.IsGreat || strangers.Of(place, closed, isContested).Count > 0))

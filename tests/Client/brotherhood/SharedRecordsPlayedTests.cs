@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 /// </summary>
 public sealed class SharedRecordsPlayedTests : PlayedGame
 {
-    /// <summary>What the president does, by the names of the commands.</summary>
+    /// <summary>What the president does. Each key is the name of the command that is sent.</summary>
     public static readonly Dictionary<string, Action<DataEngine>> Deeds = new()
     {
         ["brotherhoodTrain"] = game =>

@@ -49,7 +49,7 @@ public sealed class BehaviorReactionTests
     }
 
     [Fact]
-    public void Each_round_of_a_cycle_is_corrected_by_the_share_lost_so_far()
+    public void Each_round_of_a_cycle_makes_up_for_what_the_player_has_lost_so_far()
     {
         model.setReactionMode("foreplaySoft");
         model.doBet(100);

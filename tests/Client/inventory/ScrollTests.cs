@@ -93,7 +93,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void The_quality_before_an_activation_decides_how_much_the_soldiers_gain()
+    public void A_scrolls_quality_before_its_activation_decides_how_much_the_soldiers_gain()
     {
         var archers = db["units"]["lightInfantry"];
         archers.SetField("unitPhase", 1);
@@ -117,7 +117,7 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal((105, accuracy + 6, 1), (game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy"), archers.Int("star")));
     }
 
-    /// <summary>If only the inventory ended activations, soldiers would fight without what they have learned until the player opened it.</summary>
+    /// <summary>An activation ends on time even while the inventory is closed. Otherwise soldiers would fight without what they have learned.</summary>
     [Fact]
     public void Activations_strengthen_the_soldiers_even_if_the_player_doesnt_look_at_his_scrolls()
     {
@@ -207,7 +207,7 @@ public sealed class ScrollTests : IDisposable
 
     /// <summary>No copy is lost if an upgrade fails, and a second upgrade has to wait for the first.</summary>
     [Fact]
-    public void An_upgrade_makes_one_scroll_of_the_next_level_out_of_three_or_gives_them_back()
+    public void An_upgrade_turns_three_scrolls_into_one_of_the_next_level_or_gives_them_back()
     {
         var scroll = db["scrolls"][Archers];
         var (won, lost) = (0, 0);
@@ -267,7 +267,7 @@ public sealed class ScrollTests : IDisposable
                 Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
     }
 
-    /// <summary>The check also stores, in each scroll's row, the ids of its parts as numbers.</summary>
+    /// <summary>Besides checking the names, updateDBID stores the ids of each scroll's parts in its row.</summary>
     [Fact]
     public void Wrong_names_in_the_tables_are_logged()
     {

@@ -52,7 +52,7 @@ public sealed class HelpTests : IDisposable
     {
         for (var seconds = 0.0; Shown != text; seconds += Clock.FrameLength)
         {
-            Assert.True(seconds < 60, $"the strip doesn't show \"{text}\" within a minute");
+            Assert.True(seconds < 60, $"a minute has passed, and the help text still isn't \"{text}\"");
             client.Advance(Clock.FrameLength);
             Help.update();
         }

@@ -121,7 +121,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_are_listed_for_a_moment_and_then_the_empty_list_disappears()
+    public void Rewards_disappear_from_their_list_after_a_moment_and_the_empty_list_soon_follows()
     {
         client.UI.toastMsgFast.toast("+50");
         client.UI.toastMsgFast.toast("+3");

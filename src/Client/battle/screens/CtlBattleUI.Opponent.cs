@@ -26,7 +26,7 @@ public partial class CtlBattleUI
     [Scene] public ResourceCell lootMoneyUI, lootMaterialUI, lootCivResUI, lootExpUI;
     [Scene("troops")] public List<CtlBattleIntelItem> troops;
     [Scene("broArmyUI")] public CtlBattleIntelItem broArmyCtl;
-    /// <summary>The player's part of the bar between the two armies.</summary>
+    /// <summary>The player's part of the bar that compares the two armies.</summary>
     [Scene] public Image ownShare;
 
     /// <summary>How much of the enemy must be destroyed for one, two and three stars.</summary>
@@ -102,12 +102,12 @@ public partial class CtlBattleUI
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
-        // Loot that would hardly fit into the player's stores is pale: he should spend something before he attacks.
+        // Loot is pale if the player's stores have room for less than a tenth of it: he should spend something before he attacks.
         var (kinds, noRoom) = (0, new List<string>());
         showRoom(lootMoneyUI, "money", "oppLootMoney");
         showRoom(lootMaterialUI, "material", "oppLootMaterial");
         showRoom(lootCivResUI, "civilizationRes", "oppLootCivRes");
-        // The heading has room for only one of these messages. The pale amounts show what else wouldn't fit into the stores.
+        // The heading has room for only one message. The pale amounts show what else wouldn't fit into the stores.
         var left = loot is null ? 100 : Round.ToInt(Math.Min(i.getMoneyReduce(), i.getMaterialReduce()) * 100);
         lootTitle.Value = noRoom.Count > 0 && noRoom.Count == kinds ? i.lng.getText("BattlePrize") + "  " + u.getRedText(i.lng.getText("ResouceFull"))
             : left < 100 ? i.lng.getText("LootLowered").Replace("[1]", left + "%")

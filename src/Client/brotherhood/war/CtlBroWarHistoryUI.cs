@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's last wars, the newest on top.</summary>
+/// <summary>The brotherhood's past wars, the newest on top.</summary>
 public class CtlBroWarHistoryUI : BrotherhoodView
 {
     [Scene("warReportList")] public List<CtlBroWarReportItem> warReportItemList;

@@ -29,7 +29,7 @@ public partial class CtlBuildingAnimation
 
     /// <summary>
     /// Where Yes and No are shown: below the building, but never beyond the view's left or right edge, and never behind the column of displays in its upper
-    /// right corner. Moving the view wouldn't always help, because it can't go beyond the land's edge.
+    /// right corner. Moving the view instead wouldn't always make room for them, because it can't go beyond the land's edge.
     /// </summary>
     public Vector3 buttonPos
     {
@@ -111,7 +111,7 @@ public partial class CtlBuildingAnimation
     /// <summary>Moves the building to the nearest open ground if it has no room where it is.</summary>
     public void findRoom() => Object.Position = new OpenGround(u, Object.Size, Object).Nearest(Object.Position);
 
-    /// <summary>Ends the move of a standing building. Without the player's Yes, it returns to its old place.</summary>
+    /// <summary>Ends the move of a building that isn't new. Without the player's Yes, it returns to its old place.</summary>
     public virtual void endDrag(bool confirmed)
     {
         if (!confirmed) Object.Position = origionalPos;
@@ -121,7 +121,7 @@ public partial class CtlBuildingAnimation
         i.syncLocalDB();
     }
 
-    /// <summary>Takes back what the player hasn't confirmed: a new building, whose price is returned, or the move of a standing one.</summary>
+    /// <summary>Takes back what the player hasn't confirmed: a new building, whose price is returned, or the move of an older one.</summary>
     public virtual void cancel()
     {
         if (!buildingInit)
@@ -134,7 +134,7 @@ public partial class CtlBuildingAnimation
         resetStatus();
     }
 
-    /// <summary>Ends the move: other buildings may be moved and bought again, and the view goes back to where the player left it.</summary>
+    /// <summary>Ends the move. The player can now move or buy other buildings, and the view goes back to where he left it.</summary>
     public virtual void resetStatus()
     {
         u.cityCamera.Return(Object.Destroyed ? null : surroundings);

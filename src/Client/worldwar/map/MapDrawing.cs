@@ -179,7 +179,7 @@ internal sealed class MapDrawing : IDisposable
         using var paint = new SKPaint { IsAntialias = true };
         for (var turn = -1; turn <= 1; turn++)
         {
-            // All lights are drawn before the dots, so that they hide none of them. The greatest cities come last, so that they end up on top.
+            // All lights are drawn before the dots, so that no light hides a dot. The greatest cities come last, so that they end up on top.
             for (var at = places.Count - 1; at >= 0; at--) Lamp(canvas, paint, places[at], part, turn);
             for (var at = places.Count - 1; at >= 0; at--) Dot(canvas, paint, places[at], part, turn);
             foreach (var (text, box) in names.Value.Shown)
