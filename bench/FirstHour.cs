@@ -5,7 +5,7 @@ namespace Quorvel.Bench;
 /// <summary>Tests the balance for a new player: what he does in his first hour, and where he has to wait.</summary>
 static class FirstHour
 {
-    /// <summary>Plays for an hour, or for the given number of minutes. "--keep FOLDER" saves the city, so that somebody can play on in it.</summary>
+    /// <summary>Plays for an hour, or for the given number of minutes. "--keep FOLDER" saves the city, so that somebody can go on playing there.</summary>
     public static int Run(string[] args)
     {
         var folder = args is [.., "--keep", var chosen] ? Path.GetFullPath(chosen) : null;

@@ -11,7 +11,7 @@ public sealed class WorldTablesTests
     private const string Nations = "nation\tname\tcapital\nFR\tFrance\tfr-paris";
 
     [Fact]
-    public void Stars_show_a_citys_size_with_one_more_for_a_capital_and_always_one_for_a_town()
+    public void A_city_has_stars_for_its_size_and_one_more_if_it_is_a_capital_but_a_town_always_has_one()
     {
         var tables = Read(Cities, Nations).Tables().ToDictionary(table => table.Name, table => new BSONObject(table.Json));
 

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The reports of battles fought and suffered. An attack's losses and loot are booked when its battle has ended.</summary>
+/// <summary>The reports of the player's attacks, and of attacks on him. The losses and loot of his attacks take effect when the battles end.</summary>
 public partial class DataEngine
 {
     /// <summary>How many reports the device keeps. The server doesn't keep more, either.</summary>
@@ -19,7 +19,7 @@ public partial class DataEngine
     public virtual XSONObject getAttackReportByURID(string urid) => find(attackReports, urid);
     public virtual XSONObject getAttackReportByIndex(int index) => attackReports[index];
 
-    /// <summary>The report of the battle under way; null until the server has fought it. Called in each frame.</summary>
+    /// <summary>The report of the battle that the player's army is fighting. Null until the server has sent it. Called in each frame.</summary>
     public XSONObject getRunningReport()
     {
         if (isAttackUnderWay()) return null;
@@ -50,7 +50,7 @@ public partial class DataEngine
     /// <summary>Whether the player can still avenge an attack on another member of his brotherhood.</summary>
     internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(mayAvenge);
 
-    /// <summary>After a log-in, tells the player who has attacked him in the meantime. His losses are already booked.</summary>
+    /// <summary>After a log-in, tells the player who has attacked him in the meantime. His losses have already been subtracted.</summary>
     private void tellNewAttacks()
     {
         XSONObject[] news = [.. defenseReports.list.Where(static report => report.HasField("isNews"))];
@@ -65,14 +65,14 @@ public partial class DataEngine
     /// <summary>The palace level that matches the level of the barracks.</summary>
     public virtual int barrackLvToPalaceLv() => BetTerms.LevelOf(d.db.Int("buildings", "barrackLv"));
 
-    /// <summary>Called in each frame: books the reports of battles that have ended.</summary>
+    /// <summary>Called in each frame. Subtracts the losses and adds the loot of attacks whose battles have ended.</summary>
     public virtual void checkAttackReports()
     {
         for (var at = 0; at < attackReports.Count; at++)
         {
             var report = attackReports[at];
             if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
-            // Mark the report first, so that its losses and its loot are never booked twice, whatever fails below. The report's key is
+            // Mark the report first, so that its losses and its loot never count twice, whatever fails below. The report's key is
             // stored and sent together with the loot, because the game may be killed before the list of reports is stored.
             report.SetField("handled", true);
             var (key, booked) = (report.Text("urid"), player["syncKeys"]);
@@ -124,7 +124,7 @@ public partial class DataEngine
         u.ctlNoticeSystem?.tellAttackReport();
         u.ctlNoticeUI?.startNotice("n28");
 
-        // From now on the report says what was booked.
+        // If the player's store had no room for all of the loot, the report is changed to what he received.
         void take(string resource, string field, string part = null)
         {
             var won = report.Long(field);

@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Names that end with a number, such as "scroll18". They are kept for the next time, because the rules ask for them often.
+/// Names that end with a number, such as "scroll18". Each is made only once, because the game needs the same names again and again.
 /// </summary>
 internal sealed class NumberedNames(string beginning)
 {
-    /// <summary>No table has numbers this high, so names with higher ones aren't kept.</summary>
+    /// <summary>Names with this number or a higher one are made anew each time: no table has numbers that high.</summary>
     private const int Most = 10_000;
 
     private string[] made = [];

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Reads values deep inside a tree. If a node is missing, the result is null, 0, false or empty. Use these operations for
-/// texts and pictures, which must never fail because something is missing, and for data from devices and older records.
+/// Reads values deep inside a tree. If a node is missing, the result is null, 0, false or empty. Use these operations to fill
+/// screens, which must never fail because something is missing, and to read data from devices and older records.
 /// </summary>
 public static class TreeReading
 {

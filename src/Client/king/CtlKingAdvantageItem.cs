@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A policy or a piece of equipment: its bonuses, and what its next level needs or how long it still takes.</summary>
+/// <summary>A policy or a piece of equipment: its bonuses, and what its next level needs or, during an upgrade, the time that is left.</summary>
 public class CtlKingAdvantageItem : GameBehaviour
 {
     [Scene("qualityBG")] public Image qualityBGImage;

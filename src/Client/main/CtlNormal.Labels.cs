@@ -33,7 +33,7 @@ public partial class CtlNormal
 
     /// <summary>
     /// The crossed swords next to the battle's countdown. They drop into place when an army sets out, so that the player notices
-    /// them, and beat like a drum while it is away.
+    /// them, and pulse while it is away.
     /// </summary>
     [Scene("matchBattleSign")] public Animator swords;
 
@@ -56,8 +56,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// Shows a button whose part of the game has opened. The other buttons move to make room for it, so this waits while a window covers them or
-    /// the pointer is over one of them.
+    /// Shows the button of a part of the game that the player has unlocked. The other buttons move to make room for it, so this waits while a window
+    /// covers them or the pointer is over one of them.
     /// </summary>
     private void Unlock(SceneObject button, string part)
     {

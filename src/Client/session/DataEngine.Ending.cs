@@ -80,12 +80,12 @@ public partial class DataEngine
             sync.saveWritten();
             if (!finalHBRunning && sync.hasNews)
             {
-                // That heartbeat was sent before the player's last deeds, so another one uploads them.
+                // The heartbeat that was just answered didn't contain the player's last deeds yet, so another one uploads them.
                 (finalHBRunning, d.timer) = (true, 9999);
                 yield return checkFinalHB();
             }
         }
-        // Stop the game, because from now on nothing could be stored or sent. What comes due after this happens when the city opens again.
+        // Stop the game, because from now on nothing could be stored or sent. Anything that comes due later is caught up on when the city opens again.
         enableFrameUpdate = enableHeartbeat = enableAUpdate = enableRTSUpdate = enableRUpdate = allowLocalSync = false;
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();

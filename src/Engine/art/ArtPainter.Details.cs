@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>What is painted on the sides of solids: windows, doors, pillars.</summary>
+/// <summary>What is painted on the sides of solids: windows, doors, pillars and beams.</summary>
 sealed partial class ArtPainter
 {
     private static readonly SKColor LampLight = new(255, 222, 138), LampGlow = new(255, 176, 74), Pane = new(58, 82, 110), PaneSky = new(142, 186, 212);
@@ -93,7 +93,7 @@ sealed partial class ArtPainter
                 path.Close();
                 break;
             default:
-                throw node.Fault($"kind: \"{kind}\" is none of plain, arch, pointed, round, slit, shop");
+                throw node.Fault($"kind: \"{kind}\" is none of plain, arch, pointed, round, slit, shop (for doors also glass, gate, open)");
         }
         return path.Detach();
     }

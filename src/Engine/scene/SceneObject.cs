@@ -36,7 +36,7 @@ public sealed partial class SceneObject
 
     public bool Destroyed { get; private set; }
 
-    /// <summary>The object's own flag. The object is shown only if all its ancestors are active, too.</summary>
+    /// <summary>Whether the object itself is switched on. It is shown only if all its ancestors are active, too.</summary>
     public bool Active
     {
         get => active;
@@ -208,7 +208,7 @@ public sealed partial class SceneObject
     {
         if (ActiveInScene == now) return;
         ActiveInScene = now;
-        // If there are only one or two children, their pictures can be made while they are drawn.
+        // The stage makes missing pictures in parallel before it draws them. For only one or two children, that isn't worth the extra work.
         if (now && children.Count > 2 && !IsBehind) Stage.Appeared();
         Redraw();
         // A handler may add, hide or destroy objects, so the lists and the flag are checked again at each step.

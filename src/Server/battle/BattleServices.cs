@@ -9,7 +9,8 @@ internal sealed class BattleServices(World world)
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>
-    /// The longest report from a device that is kept, in characters. The report of a newcomer's first battle has some 21,600, most of them about himself.
+    /// Reports from devices are kept only if they have no more characters than this. The report of a newcomer's first battle has some 21,600, most of them
+    /// about the newcomer himself.
     /// </summary>
     private const int LongestReport = 50_000;
 
@@ -24,7 +25,7 @@ internal sealed class BattleServices(World world)
         services.ForPlayers("ServiceProtect", Protect);
         services.Again("ServiceProtect", ShowShield);
 
-        // A shield protects against attacks after a search and against revenge, but not in any other kind of battle.
+        // A shield protects a player from revenge and from attackers who found him in a search, but not in any other kind of battle.
         services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle =>
         {
             battle.BookHonor();
@@ -71,7 +72,7 @@ internal sealed class BattleServices(World world)
         return Avenges(request) ? defender.With(("isBroRevenge", true), ("broURID", request.Text("broURID"))) : defender;
     }
 
-    /// <summary>Books a newcomer's first battle, which was fought on his device. Only one such report counts, and it costs the opponent nothing.</summary>
+    /// <summary>Records a newcomer's first battle, which was fought on his device. Only one such report counts, and it costs the opponent nothing.</summary>
     private void BookOwn(Request request, BSONObject reply)
     {
         var (player, report) = (request.Player, request.Tree("battleFinale"));

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A part of replies that is the same for everybody. It is kept as text, and made again when records of the given kinds have changed, but at most once a
-/// minute.
+/// A part of the server's replies that is the same for everybody. It is kept as text, and made again when records of the given kinds have changed,
+/// but at most once a minute.
 /// </summary>
 internal sealed class KeptText
 {

@@ -46,7 +46,7 @@ public class BattleKindTests
         Assert.Equal(mode is "arena" or "realTime", report.Long("oppLootMoneyWithReward") + report["lootScrolls"].Count + report["lootItems"].Count == 0);
     }
 
-    /// <summary>Otherwise, players would do best to attack the weakest enemies.</summary>
+    /// <summary>A victory over a weak enemy brings little loot. Otherwise, players would do best to attack the weakest.</summary>
     [Fact]
     public void The_loot_in_a_war_of_brotherhoods_depends_on_the_weaker_army()
     {
@@ -58,8 +58,8 @@ public class BattleKindTests
     }
 
     /// <summary>
-    /// For an opponent from a search, the field says what percentage he protects, though a tenth can always be taken. For the target of a revenge, it says
-    /// what percentage can be taken.
+    /// The field "civResLootReduce" has two meanings. For an opponent from a search, it is the percentage that he protects, though a tenth can always be
+    /// taken. For the target of a revenge, it is the percentage that can be taken.
     /// </summary>
     [Theory]
     [InlineData("normal", 10)]
@@ -76,7 +76,7 @@ public class BattleKindTests
     }
 
     /// <summary>
-    /// The target of a revenge is shown under any id, but can be fought only under his own. Opponents in battles of history have no name.
+    /// The name of a revenge's target is found with any id, but his army only with his own. Opponents in campaign battles have no name.
     /// </summary>
     [Theory]
     [InlineData("normal", "rival", "Random", 100)]
@@ -87,7 +87,7 @@ public class BattleKindTests
     [InlineData("target", "stranger", "Target", 0)]
     [InlineData("campaign", "ai", "", 1)]
     [InlineData("nonsense", "rival", "", 0)]
-    public void Each_kind_knows_its_opponents(string mode, string id, string name, int least)
+    public void Each_kind_of_battle_knows_its_opponents(string mode, string id, string name, int least)
     {
         Assert.Equal(name, game.u.getOppNameText(mode, id));
         var army = game.getBattleUnitsInfo(mode, id);
@@ -100,7 +100,7 @@ public class BattleKindTests
     [InlineData(1, 25, 100, 25, 40)]
     // Most of the fallen were borrowed soldiers, whom the report doesn't count.
     [InlineData(2, 10, 100, 40, 70)]
-    public void A_report_says_how_much_more_the_next_star_would_have_needed(int stars, long lost, long whole, int destroyed, int needed) =>
+    public void A_report_says_how_much_was_destroyed_and_how_much_the_next_star_needed(int stars, long lost, long whole, int destroyed, int needed) =>
         Assert.Equal((destroyed, needed), game.getMissedStar(XSONObject.obj.With(("stars", stars), ("defenderWarValue", lost), ("defenderTotalValue", whole))));
 
     private XSONObject Rival(string name)

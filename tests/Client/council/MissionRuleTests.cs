@@ -49,11 +49,11 @@ public sealed class MissionRuleTests
     }
 
     /// <summary>
-    /// The second run gives one and a half times as much as the first, and 7.5 gems are rounded to 8. A stage with an unknown type of reward
-    /// gives nothing, but counts as claimed.
+    /// When a mission runs for the second time, its rewards are one and a half times as large: 7.5 gems instead of 5, rounded to 8. A stage with
+    /// an unknown type of reward gives nothing, but counts as claimed.
     /// </summary>
     [Fact]
-    public void Each_stage_gives_the_reward_that_the_screen_shows_and_only_once()
+    public void Each_stage_gives_exactly_once_the_reward_that_the_screen_shows()
     {
         Assert.Equal((8, true), (game.getMissionPhase2RewardNr(4), game.isMissionClaimable(4)));
         game.claimMissionRewards(4);
@@ -88,7 +88,7 @@ public sealed class MissionRuleTests
         // The last moment of a mission still counts.
         miss.bet("gold", 10);
         miss.battle("pvp");
-        // A hundred of one resource earns a point, so 250 money earns two points and 90 material earns none. With this table, time sand earns none.
+        // A hundred of one resource earns a point, so 250 money earns two points and 90 material earns none. In this test's settings, time sand earns none.
         miss.donate(new XSONObject("""{"money":250,"material":90,"timeSand":500}"""));
         miss.donate(new XSONObject("""{"money":99}"""));
         Assert.Equal((282, 3), (game.getMissionPoints(4), told));
@@ -131,15 +131,15 @@ public sealed class MissionRuleTests
     }
 
     /// <summary>
-    /// Giving away a full store earns the same points whatever its size, and a stage's reward is a share of the store. For small stores,
-    /// the fixed numbers of the table apply.
+    /// Players who donate everything from a full warehouse earn the same points, however large it is. A stage's reward is a percentage of what the
+    /// warehouse can hold. For small warehouses, the fixed numbers in the settings apply.
     /// </summary>
     [Fact]
-    public void The_price_of_a_point_and_the_rewards_grow_with_the_stores()
+    public void The_price_of_a_point_and_the_rewards_grow_with_the_size_of_the_players_warehouse()
     {
         game.d.db["gameSettings"]["missionControl"].SetField("donateShare", 10);
         game.d.db["gameSettings"]["missionControl"]["policy4"]["s1"].SetField("share", 20);
-        // The fifth gift comes from an overfull store.
+        // The fifth donation comes from a warehouse that holds more than it has room for.
         foreach (var (room, gift, points, reward) in new[] { (500, 500, 5, 150), (1000, 1000, 10, 300), (50_000, 50_000, 10, 15_000), (20, 20, 0, 10), (1000, 50_000, 10, 300) })
         {
             game.d.db["playerInfo"]["material"].SetField("maxPoints", room);
@@ -200,7 +200,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_tribute_costs_a_hundredth_of_the_treasury_and_can_be_paid_again_23_hours_later()
+    public void A_tribute_costs_a_hundredth_of_what_the_treasury_can_hold_and_can_be_paid_again_23_hours_later()
     {
         foreach (var (room, price) in new[] { (0, 10), (250, 2), (350, 4), (50, 0), (12_345, 123), (5_000_000, 20_000) })
         {

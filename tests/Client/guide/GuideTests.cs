@@ -5,7 +5,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A newcomer's first day, from the first page to the guide's last words. The newcomer presses what the guide shows him.</summary>
+/// <summary>A newcomer's first day, from the tutorial's first page to the guide's last words. The newcomer presses what the guide shows him.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class GuideTests : IDisposable
 {
@@ -37,7 +37,7 @@ public sealed class GuideTests : IDisposable
 
     private void Start() => client = new TestClient(server: server, data: folder.Path);
 
-    /// <summary>Ends the game as a player does, and starts it again some time later.</summary>
+    /// <summary>Quits the game as a player does, and starts it again some time later.</summary>
     private void Return(long after = 0)
     {
         client.Stage.Finish(Device.Patience);
@@ -147,7 +147,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void The_hand_leads_from_the_first_page_to_the_guides_end()
+    public void The_guides_hand_leads_a_newcomer_from_the_first_page_to_the_last_words()
     {
         Begin();
         var start = server.Now.Value;
@@ -186,7 +186,7 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    /// <summary>Each of the four players restarts at every fourth step, so together they restart at every step.</summary>
+    /// <summary>Each of the four cases restarts the game after every fourth step, so together they restart it after every step.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(0), InlineData(1), InlineData(2), InlineData(3)]
     public void A_restart_loses_no_step_of_the_guide(int turn)
     {
@@ -210,7 +210,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void After_a_day_away_the_banner_leads_the_newcomer_on_without_notices()
+    public void After_a_day_away_the_newcomer_is_guided_by_the_banner_without_notices()
     {
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);
@@ -252,7 +252,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void A_double_press_doesnt_confuse_the_guide_and_a_press_on_its_words_counts()
+    public void A_double_press_doesnt_confuse_the_guide_and_its_words_can_be_pressed_like_its_target()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);
@@ -260,7 +260,7 @@ public sealed class GuideTests : IDisposable
         client.Click(ground);
         client.Click(ground);
         client.Advance(1);
-        Assert.True(notices.shows("n2"), "The second press has hidden the next hand");
+        Assert.True(notices.shows("n2"), "The second press has hidden the next notice");
         client.Click(notices.activeUI.frame.ScreenPoint());
         client.Advance(1);
         client.Click(notices.activeUI.bubbleText.Object.ScreenPoint());
@@ -281,7 +281,7 @@ public sealed class GuideTests : IDisposable
         client.Advance(1);
         Assert.False(notices.shows("n1"));
 
-        // Words without a target are hidden while a window is in the middle of the view.
+        // A notice that points at nothing is hidden while a window is in the middle of the view.
         notices.startNotice("n24");
         client.Advance(0.3);
         Assert.False(client.Shows("noticeUI/n24/bubble"));
@@ -302,7 +302,7 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.Shows("rewardUI"), 2);
     }
 
-    /// <summary>The newcomer may have no room although he has trained nobody, for instance after a gift of soldiers.</summary>
+    /// <summary>Soldiers that a newcomer was given can fill his camps before he has trained any himself.</summary>
     [Fact]
     public void A_newcomer_without_room_for_more_soldiers_isnt_asked_to_train_any()
     {

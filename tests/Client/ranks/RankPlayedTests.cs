@@ -9,7 +9,7 @@ public sealed class RankPlayedTests : PlayedGame
     private CtlRankUI screen => client.UI.ctlRankUI;
 
     [Fact]
-    public void The_chest_of_honor_can_be_opened_once_a_day_and_pays_for_the_place_in_the_ranking()
+    public void The_chest_of_honor_can_be_opened_once_a_day_and_holds_the_gems_for_the_players_place_in_the_ranking()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -45,7 +45,7 @@ public sealed class RankPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Open_rankings_are_requested_again_every_half_minute_and_allocate_nothing_in_between()
+    public void While_the_rankings_are_shown_they_are_requested_every_half_minute_and_allocate_nothing_in_between()
     {
         player.SetField("honorNextReward", game.d.serverTime + 40_000_000);
         client.Click("mainUI/btnRank/(Button)");

@@ -65,7 +65,7 @@ public class CivilizationTests
     }
 
     [Fact]
-    public void A_civilization_is_paid_for_once_and_known_when_its_time_is_over()
+    public void A_civilization_is_paid_for_only_once_and_becomes_known_when_its_research_time_is_over()
     {
         var row = game.d.db["Civilizations"]["civilization2"];
         var (start, prestige, attack) = (game.d.serverTime, game["playerInfo.prestige"], game["units.heavyInfantry.atk"]);

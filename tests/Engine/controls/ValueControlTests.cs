@@ -37,7 +37,7 @@ public class ValueControlTests
     }
 
     [Fact]
-    public void A_slider_keeps_to_its_limits_and_to_whole_numbers_no_matter_what_is_set_first()
+    public void A_slider_keeps_to_its_limits_and_to_whole_numbers_in_whatever_order_its_properties_are_set()
     {
         var item = new SceneObject(hands.Stage, "s", hands.Sheet) { Active = false };
         item.PlaceBox(0, 0, 200, 30, Anchor.TopLeft);

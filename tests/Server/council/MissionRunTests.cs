@@ -26,7 +26,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void The_missions_take_turns_day_by_day_and_no_election_resets_their_numbers()
+    public void The_missions_take_turns_day_by_day_and_an_election_doesnt_restart_the_numbering_of_their_runs()
     {
         var start = server.Now.Value;
         string[] turn = ["policy4", "policy14", "policy8"];
@@ -90,9 +90,9 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    /// <summary>A killed game may have had no time to report its last bets.</summary>
+    /// <summary>If the game is killed, the server may never hear of the player's last bets.</summary>
     [Fact]
-    public void A_few_unreported_bets_are_believed_but_not_in_every_run()
+    public void A_few_bets_that_the_server_never_heard_of_earn_points_but_not_in_every_run()
     {
         foreach (var points in new[] { 40, 0, 0 })
         {
@@ -110,7 +110,7 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
-    public void The_policies_of_a_term_come_into_force_one_by_one_and_again_after_the_election()
+    public void In_each_term_of_the_council_the_policies_come_into_force_one_by_one()
     {
         var start = server.Now.Value;
         foreach (var (hours, reached) in new[] { (1, 3), (25, 6), (45, 9), (55, 10), (75, 12), (105, 16), (167, 16), (169, 1), (169 + 75, 10), (169 + 95, 12) })
@@ -137,7 +137,7 @@ public sealed class MissionRunTests : IDisposable
         long Respect() => server.World.Do(() => server.World.Store.Find("council", "")["current"]["respect"].n);
     }
 
-    /// <summary>Two thousand points a day are more than the best computer players give.</summary>
+    /// <summary>No brotherhood of computer players gives the council as much as two thousand points a day.</summary>
     [Fact]
     public void A_brotherhood_that_gives_two_thousand_points_a_day_presides_after_the_election()
     {
@@ -181,7 +181,7 @@ public sealed class MissionRunTests : IDisposable
         Assert.Equal(3, Policies["policy4"]["funcNum"].n);
     }
 
-    /// <summary>The next council may have no policy in force for hours, so only the mission keeps the bonus alive.</summary>
+    /// <summary>A new council may have no policy in force for hours. In that time, the shop's bonus depends on a mission that is still running.</summary>
     [Fact]
     public void A_mission_that_outlasts_its_council_keeps_the_shops_bonus()
     {

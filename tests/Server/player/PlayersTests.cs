@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Ranks and searches for opponents go by what the players' records say at this moment.</summary>
+/// <summary>A player's rank and the search for opponents always depend on the players' current records.</summary>
 public sealed class PlayersTests : IDisposable
 {
     private const long High = 1_000_000;
@@ -19,7 +19,7 @@ public sealed class PlayersTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void The_player_with_the_most_honor_is_first_at_once_and_after_a_restart()
+    public void The_player_with_the_most_honor_takes_first_place_at_once_and_keeps_it_after_a_restart()
     {
         Do(() =>
         {
@@ -60,7 +60,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void The_closest_opponents_come_first_and_nobody_is_left_out_or_comes_twice()
+    public void The_most_similar_opponents_come_first_and_nobody_is_missing_or_listed_twice()
     {
         Do(() =>
         {
@@ -72,7 +72,7 @@ public sealed class PlayersTests : IDisposable
     }
 
     [Fact]
-    public void An_older_world_gets_the_index_of_its_players()
+    public void An_older_world_without_an_index_of_its_players_gets_one()
     {
         Do(() => Guest.Honor = High);
         server.Restart(() =>
