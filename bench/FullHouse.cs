@@ -215,7 +215,7 @@ static class FullHouse
             if (random.Next(2) == 0) await Ask("ServiceGetRank", "");
         }
 
-        /// <summary>Sends a heartbeat that reports what the game would report: a changed army, and the battles whose results the game has booked.</summary>
+        /// <summary>Sends a heartbeat that reports what the game would report: a changed army, and the battles whose results the device has stored.</summary>
         private async Task Beat(string begins)
         {
             var keys = string.Concat(booked.Select(static report => $",\"{report}\":1"));

@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Quorvel.Archive;
 
-/// <summary>An archive with a program that is ready to be started, and the notice that belongs to it.</summary>
+/// <summary>Packs a program that is ready to start, and the notice with its credits and licenses.</summary>
 public static class ProgramArchive
 {
     private const UnixFileMode AllRead = UnixFileMode.UserRead | UnixFileMode.GroupRead | UnixFileMode.OtherRead;

@@ -17,7 +17,7 @@ public sealed partial class TextTable(bool isDraft = false)
     /// <summary>The languages, in the order in which each key lists them.</summary>
     public static readonly string[] Languages = ["EN", "CN", "TW", "JP", "DE", "FR", "ES", "RU", "AR"];
 
-    /// <summary>Languages that use a different script. If one of them has the same sentence as English, it hasn't been translated.</summary>
+    /// <summary>Languages that aren't written in Latin letters. If a sentence is the same there as in English, it hasn't been translated.</summary>
     private static readonly string[] OwnScript = ["CN", "TW", "JP", "RU", "AR"];
 
     /// <summary>
@@ -125,7 +125,7 @@ public sealed partial class TextTable(bool isDraft = false)
     /// <summary>
     /// The texts as JSON: {key: {language: text}}. Line breaks are still the two characters "\n", which the game replaces.
     /// </summary>
-    /// <param name="beginning">Only texts whose keys begin like this are included.</param>
+    /// <param name="beginning">Only texts whose keys begin with this are included.</param>
     public string ToJson(string beginning = "")
     {
         var json = new StringBuilder("{");

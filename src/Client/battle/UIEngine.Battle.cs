@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The screen with the kinds of battles, and the screen that shows the opponent.</summary>
+/// <summary>The screen that shows the opponent, and the screen on which the player chooses a kind of battle.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject battleUI, battleEntranceUI;

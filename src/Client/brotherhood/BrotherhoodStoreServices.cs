@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What members give to the brotherhood's stores, and what is paid for from the stores.</summary>
+/// <summary>The commands with which members give to their brotherhood, spend what it has, and sell its items.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void donateToBrotherhood(BSONObject par) => Once(par);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws the prizes. Two pools, one for gold and one for gems, record how much the player has staked and won. While he has lost more than he has won, he
+/// Draws the prizes. Two pools, one for gold and one for gems, record how much the player has staked and won. While he has staked more than he has won, he
 /// gets larger amounts of resources, and otherwise smaller ones. So over many bets, the prizes are worth as much as the stakes.
 /// </summary>
 public partial class BtnBet

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the game does in each frame and in each fixed step, in this order.</summary>
+/// <summary>What the game does in each frame and in each fixed step.</summary>
 public partial class DataEngine
 {
     public override void OnFrame()
@@ -24,7 +24,7 @@ public partial class DataEngine
         sync?.saveWritten();
         Nucleus.update();
         if (!enableFinished) return;
-        // A player who is leaving is logged in again at his next start.
+        // A session that is ending needs no new log-in: the game logs in at its next start anyway.
         if (needReLogin && ending is null) logInAgain();
         if (enableRUpdate)
         {
@@ -105,7 +105,7 @@ public partial class DataEngine
 
     private void storeCacheVersions()
     {
-        // Each flag is cleared first: a job may raise it again meanwhile.
+        // Each flag is cleared before the version is stored, because another thread could set it again in the meantime.
         if (tsCacheVersionUpdate)
         {
             tsCacheVersionUpdate = false;

@@ -42,7 +42,7 @@ public partial class DataEngine
 
     private bool liesHere(BSONObject account) => !liesElsewhere(account) && !mayLieHere(account);
 
-    /// <summary>The accounts of this device to choose from.</summary>
+    /// <summary>The accounts on this device that the player can choose from.</summary>
     private List<BSONObject> offeredAccounts => [.. Database.knownAccounts().list.Where(account => !liesElsewhere(account) && (isServerMet || !mayLieHere(account)))];
 
     /// <summary>
@@ -107,8 +107,8 @@ public partial class DataEngine
         }, answer: "BtnLiesHere");
 
     /// <summary>
-    /// Called when no account is known to be on this server. If exactly one account may be on it, asks
-    /// the player whether it is. If none may be, tells him where his city is.
+    /// Called when no account is known to be on this server. If exactly one account could be on it, asks
+    /// the player whether it is. If all accounts are on other servers, tells him where his city is.
     /// </summary>
     private void tellWhereAccountsLie()
     {

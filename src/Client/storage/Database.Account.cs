@@ -65,10 +65,10 @@ public partial class Database
     /// <summary>Whether the locked account's password can be read by now.</summary>
     internal bool canReadPassword => new[] { textOf(auth, "password"), textOf(listedAccount(), "password") }.Any(text => text is not null && vault.reveal(text) is not null);
 
-    /// <summary>The device list's record of the account in this folder, or null if the account file names a different account.</summary>
+    /// <summary>The same as <see cref="owner"/>, but null if the account file names a different account.</summary>
     private BSONObject listedAccount() => owner is { } account && (textOf(auth, "uuid") ?? textOf(account, "uuid")) == textOf(account, "uuid") ? account : null;
 
-    /// <summary>The device list's record of the account that uses this folder, or null.</summary>
+    /// <summary>The account that uses this folder according to the device's list of accounts, or null.</summary>
     internal BSONObject owner => knownAccounts().list.FirstOrDefault(account => textOf(account, "prefix") == folder);
 
     private bool takeAccount<T>(TreeNode<T> record) where T : TreeNode<T>, new()

@@ -4,8 +4,9 @@ using System.Runtime.Versioning;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The user's keychain, accessed through the system's own tool, so that the key stays readable after an update of
-/// the game. The key is passed through the tool's input and output, never on a command line.
+/// Keeps the key in the user's keychain, through the system's own tool. If the game stored the key itself, the keychain
+/// might take an updated game for a different program and not let it read the key. The key is passed through the tool's
+/// input and output, never on a command line.
 /// </summary>
 [SupportedOSPlatform("macos")]
 public sealed class MacKeyStore : IKeyStore

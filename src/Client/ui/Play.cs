@@ -1,4 +1,4 @@
 namespace Quorvel.Client;
 
-/// <summary>An empty behavior of "Root". Nothing in the game uses it.</summary>
+/// <summary>The scene's object "Root" has this behavior, but it does nothing.</summary>
 public class Play : GameBehaviour;

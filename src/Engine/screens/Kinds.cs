@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The behaviours that the elements of screen files have. An element that isn't listed here has the behaviour of the same name.</summary>
+/// <summary>The behaviors that the elements of screen files have. An element that isn't listed here has the behavior of the same name.</summary>
 internal static class Kinds
 {
     private static readonly Dictionary<string, Type[]> Known = new()

@@ -10,7 +10,7 @@ internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
 
-    /// <summary>If no player has visited for longer than this, only this last part of the time is caught up on.</summary>
+    /// <summary>When no player has visited for a while, this is how far back the computer players' deeds are caught up on.</summary>
     private const long Remembered = 30 * Day;
 
     /// <summary>What a computer player with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
@@ -71,7 +71,7 @@ internal sealed class BrotherhoodLife(World world)
 
     public void Forget(Brotherhood own) => world.Store.Remove(Kind, own.Id);
 
-    /// <summary>Has a computer player apply to a brotherhood that a player leads. The first five come within a quarter of an hour, then one a day.</summary>
+    /// <summary>Makes a computer player apply to a brotherhood that a player leads. The first five come within a quarter of an hour, then one a day.</summary>
     private long Apply(Brotherhood own)
     {
         const int Soon = 5, Most = 15;
@@ -97,7 +97,7 @@ internal sealed class BrotherhoodLife(World world)
         return Day / givers.Count;
     }
 
-    /// <summary>Has a computer president spend the funds. After an absence, he spends in one go what has accumulated.</summary>
+    /// <summary>Makes a computer president spend the funds. After an absence, he spends in one go what has accumulated.</summary>
     private long Spend(Brotherhood own, BSONObject life, long at)
     {
         const long Pause = Day / 2;
@@ -129,7 +129,7 @@ internal sealed class BrotherhoodLife(World world)
         return 18 * Hour;
     }
 
-    /// <summary>Has a computer president look for a war every other day. Wars that were missed while no player visited aren't caught up on.</summary>
+    /// <summary>Makes a computer president look for a war every other day. Wars that were missed while no player visited aren't caught up on.</summary>
     private long Search(Brotherhood own, long at)
     {
         if (own.IsLedByComputer) world.Wars.Search(own);

@@ -9,7 +9,7 @@ internal static class Opponent
 
     public static BSONObject Of(World world, Player player) => new(world.Players.Shown(player.Id));
 
-    /// <summary>An opponent as finished text, for a reply that only shows him.</summary>
+    /// <summary>An opponent as ready-made JSON, for replies that include it unchanged.</summary>
     public static BSONObject Text(World world, string id) => BSONObject.CreateBakedObject(world.Players.Shown(id));
 
     /// <param name="until">

@@ -12,8 +12,9 @@ public sealed partial class Player
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     /// <summary>
-    /// The section has a record for each mission, with the number of its run and how often each deed was done. Next to these records, it says for each deed how
-    /// often the server will still believe it without having seen it. Older versions counted all deeds there.
+    /// The section of the player's data in which deeds are stored. For each mission, it has the number of the run, and how many of each deed haven't been claimed
+    /// yet. Next to the missions, it has a number for each deed: how many more claims the server accepts without having seen the deed. Older versions stored the
+    /// number of seen deeds there instead, and these can still be claimed.
     /// </summary>
     private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;

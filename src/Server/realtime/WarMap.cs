@@ -10,7 +10,10 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed partial class WarMap
 {
-    /// <summary>If nobody has looked at the map for longer than this, only this last part of the time is played out afterwards.</summary>
+    /// <summary>
+    /// When nobody has looked at the map for a while, this is how far back the cities' yields and the computer players' moves are caught up on. Marches and fights
+    /// are always caught up on.
+    /// </summary>
     private const long MadeUp = 6 * Hour;
 
     private readonly World world;
@@ -118,7 +121,7 @@ internal sealed partial class WarMap
         if (place.Fight != "" && (place.Fight != before?.Fight || place.Troops != before.Troops)) Foresee(place);
     }
 
-    /// <summary>A record of the place that no device has been shown yet, so that its goods and troops may be changed.</summary>
+    /// <summary>Returns a record of the place that no device has received yet, so its goods and troops can be changed directly.</summary>
     private Place Unseen(Place place)
     {
         Set(place);

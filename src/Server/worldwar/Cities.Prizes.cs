@@ -9,7 +9,7 @@ internal sealed partial class Cities
     private readonly Dictionary<string, (List<string> Cities, long At)> lost = [];
 
     /// <summary>
-    /// Sends the prizes to those who have fought for a city. Whoever has lost soldiers there gets a message even if they have destroyed nothing.
+    /// Sends the prizes to those who have fought for a city. Players who have lost soldiers there get a message even if they have won no prize.
     /// </summary>
     /// <param name="garrison">What is left of the garrison.</param>
     private void PayFighters(CityPlace place, Siege siege, BSONObject scores, long at, bool falls, BSONObject? garrison)

@@ -20,7 +20,7 @@ public sealed class CompanyPlayedTests
         client.Until(() => game.getBroMemberCount() > 6, 60);
         Assert.False(game.isPresident());
         Assert.NotEqual(game.lng.getText("BroApplicationSent"), game.u.toastMsg.currentToast);
-        // The server sends greetings by its own timer, which doesn't follow the game's quickened time.
+        // By the game's clock, the greeting is sent within 15 seconds. It then takes a moment of real time to arrive.
         client.Advance(15);
         Assert.True(SpinWait.SpinUntil(() =>
         {

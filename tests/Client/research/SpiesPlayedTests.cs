@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Spies are trained and sent by mouse, and their march ends while nobody plays. The player gets their report once, whichever device he uses next.
+/// The player trains spies and sends them out, and their march ends while nobody plays. He gets their report once, whichever device he uses next.
 /// </summary>
 public sealed class SpiesPlayedTests : PlayedGame
 {
@@ -44,7 +44,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
-    /// <summary>Loot that finds no room waits in the spy house, so the screen before the march doesn't call it lost.</summary>
+    /// <summary>Loot that the stores have no room for isn't lost: it waits in the spy house.</summary>
     [Fact]
     public void Full_stores_dont_lower_the_loot_that_the_screen_expects_spies_to_bring()
     {

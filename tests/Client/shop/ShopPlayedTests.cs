@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Buys things for gems and time sand with the mouse, and checks that this device and another one still have them later.</summary>
+/// <summary>Buys things for gems and time sand, and checks that the player still has them later, on this device and on another one.</summary>
 public sealed class ShopPlayedTests : PlayedGame
 {
     private const long Hour = 3_600_000;
@@ -19,7 +19,7 @@ public sealed class ShopPlayedTests : PlayedGame
     [Fact]
     public void Purchases_for_gems_and_time_sand_are_kept()
     {
-        // The first gift comes by itself. Then the shop says when the next one comes.
+        // The server soon gives the player his first free gems. Then the shop says when he gets the next ones.
         var start = gems;
         client.Click("mainUI/gemCounter");
         Assert.True(client.Shows("shopEntranceUI/none"));
@@ -38,7 +38,7 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.InRange(Stock("money"), money + room / 2 - 500, money + room / 2 + 500);
         Assert.True(client.UI.flyingGoods.Any);
 
-        // Nothing can be bought for a full store, no matter where the player clicks the row.
+        // Nothing can be bought for a full store, no matter where in the row the player clicks.
         player["material"].SetField("curPoints", player.Long("material", "maxPoints"));
         client.Advance(1.1);
         client.Click(client.Find("shopEntranceUI/materialSmall/coverNotice").ScreenPoint());
@@ -112,9 +112,9 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => game.getAllDefenseReports().Count == 1, 120);
     }
 
-    /// <summary>The question's "buy" button appears under the pointer, where the player has just clicked the package.</summary>
+    /// <summary>A click on a package opens a window with a "buy" button, which appears under the pointer. The second click must not press it.</summary>
     [Fact]
-    public void A_double_click_on_a_package_doesnt_answer_the_question()
+    public void A_double_click_on_a_package_doesnt_buy_it()
     {
         var start = gems;
         client.Until(() => gems > start, 60);
@@ -128,9 +128,9 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal((true, 2000), (client.Shows("gemUsageUI"), gems));
     }
 
-    /// <summary>The city goes on producing while the player thinks about the question.</summary>
+    /// <summary>The city goes on producing while the game waits for the player to confirm the purchase.</summary>
     [Fact]
-    public void A_package_costs_nothing_if_the_store_fills_up_before_the_player_answers()
+    public void A_package_costs_nothing_if_the_store_fills_up_before_the_player_confirms_the_purchase()
     {
         player["arena"].SetField("arenaCoin", 500);
         client.Click("mainUI/gemCounter");

@@ -11,7 +11,7 @@ public class FadingTests
     }
 
     [Fact]
-    public void A_closed_window_fades_out_takes_no_press_and_costs_nothing_afterwards()
+    public void A_closed_window_ignores_presses_while_it_fades_out_and_causes_no_redrawing_once_it_is_gone()
     {
         var stage = new Stage();
         var sheet = new SceneObject(stage, "sheet");

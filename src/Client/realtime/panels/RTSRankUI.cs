@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Who is winning: the best of the players who hold places on the battle map, and the player himself, whatever his rank. The list
-/// is shown over the map and updated with it.
+/// Who is winning: the best of the players who hold places on the battle map. If the player himself holds any, he is listed whatever
+/// his rank. The list is shown over the map and updated with it.
 /// </summary>
 public class RTSRankUI : GameBehaviour
 {
@@ -13,10 +13,13 @@ public class RTSRankUI : GameBehaviour
     [Scene("playerList")] public List<RTSRankPlayer> playerItemList;
     [Scene] public SceneObject nobody;
 
-    /// <summary>Whether the game's rankings have just arrived.</summary>
+    /// <summary>Whether the rankings of the whole game have just arrived.</summary>
     public bool needUpdate;
 
-    /// <summary>When to ask the server for the game's rankings again. The standings on the map come from the arena's data.</summary>
+    /// <summary>
+    /// When to ask the server again for the rankings of the whole game, which other screens show. The rows here are made from the
+    /// battle map's own data.
+    /// </summary>
     public long nextUpdate;
 
     private (string Arena, long Version) shown;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Says how much the player's stores can hold when they are too small for a price or too full for a gain. If a store can be enlarged, a button
-/// leads there. Every screen with prices or gains may have such a hint. It takes up no room until it has something to say.
+/// When the player's stores are too small for a price or too full for a gain, this hint says how much they can hold. If a store can be enlarged,
+/// a button leads there. Any screen with prices or gains can have such a hint. It takes up no room until it has something to say.
 /// </summary>
 public class StoreHint : GameBehaviour
 {
