@@ -4,8 +4,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The world's cities in the middle of the war, as a player in Paris sees them. Some are open. Most are held by players from the city's own nation, and
-/// three by the player himself.
+/// The world's cities in the middle of the war, as a player in Paris sees them. Some can be attacked now. Most are held by players from the city's own
+/// nation, and three by the player himself.
 /// </summary>
 public static class SampleWar
 {
@@ -50,7 +50,7 @@ public static class SampleWar
             .With(("occupied", lists["nearby"][game.getLocationKey()].ToBSONObject())));
     }
 
-    /// <summary>Makes a city's record. About a fifth of all cities are open, and about a quarter have no holder.</summary>
+    /// <summary>Makes a city's record. About a fifth of all cities can be attacked now, and about a quarter have no holder.</summary>
     private static XSONObject City(DataEngine game, string id)
     {
         var (city, kind) = (game.cityData[id], (int)(id.Aggregate(7u, static (sum, letter) => sum * 31 + letter) % 1000));

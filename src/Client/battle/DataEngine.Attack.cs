@@ -73,7 +73,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Frees the opponents whom the player has passed over. While an earlier request to free opponents is queued, they wait for its reply.
+    /// Frees the opponents whom the player has passed over. If an earlier request to free opponents is still queued, the new one is sent after its reply.
     /// </summary>
     internal void unlockPassedPlayers()
     {
@@ -87,7 +87,7 @@ public partial class DataEngine
     {
         f.initNormalPVP(d.db, playerMatchList[id], "normal", id, false);
         f.toBattle();
-        // The player gets all three stars, so the fight goes on until enough enemies have fallen for them.
+        // The player gets all three stars, so the fight goes on until he has defeated enough enemies to earn them.
         f.Pursue(getStarRate(MostStars) / 100f);
         attackPrice = XSONObject.obj;
         r.updateBattleResult(f.localBattleFinale().ToBSONObject());

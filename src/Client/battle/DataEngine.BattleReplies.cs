@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Takes the report of a battle that the server has fought, or gives back the price of a battle that it refused. If the game was restarted in
-    /// between, the reply may come without the report: the player has then already received it at the log-in.
+    /// Takes the report of a battle that the server has fought, or gives back the price of a battle that it refused. If the game was restarted
+    /// before the reply came, the reply may lack the report: the player has then already received it at the log-in.
     /// </summary>
     public virtual void normalBattleCallback(BSONObject reply)
     {

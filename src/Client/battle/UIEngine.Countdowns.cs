@@ -14,7 +14,7 @@ public partial class UIEngine
 
     public virtual string getMatchBattlingCountdownText() => getCountdownDenseText(i.d.db.Long("battles", "matchBattlingUntil") - i.d.serverTime);
 
-    /// <summary>The time until the council's election. This is called each second, but a new text is made only when it has changed.</summary>
+    /// <summary>The time until the council's election. This is called each second, but a new text is made only when the time it shows has changed.</summary>
     public virtual string getCouncilElectionCountdown()
     {
         var parts = countdownParts(i.getCouncilElectionCountdown());

@@ -3,11 +3,15 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The first pages that a new player sees. They help him build his palace, and press the city's own buttons for him.</summary>
+/// <summary>
+/// The first pages that a new player sees. They show him how to build his palace: when he presses the spot that a page points at, the
+/// page passes the press on to the city or its buttons.
+/// </summary>
 public class CtlTutorialUI : GameBehaviour, IPointerClick
 {
-    /// <summary>The pages in their order, and the number of the page that is shown, counted from 1.</summary>
     [Scene("pages")] public List<SceneObject> tutorials;
+
+    /// <summary>The number of the page that is shown, counted from 1.</summary>
     public int tutorialIndex;
 
     [Scene("shopBuildingUI")] public SceneObject popupShopBuilding;

@@ -35,7 +35,7 @@ public partial class DataEngine
         syncLocalDB();
     }
 
-    /// <summary>The money that all banks make in a minute.</summary>
+    /// <summary>The money that all banks make in a minute, without any bonuses.</summary>
     public virtual int getCurrentMoneyProduction()
     {
         var (production, buildings) = (0, d.db["buildings"]);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The shop. It opens at the gifts, unless a button leads to another page.</summary>
+/// <summary>The shop. It opens on the page with the gifts of gems, unless a button leads to another page.</summary>
 public class CtlShopEntranceUI : GameBehaviour
 {
     [Scene] public CtlMutexElement treasure;

@@ -11,8 +11,8 @@ internal static class Rivals
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>
-    /// How many times larger or smaller than one of the shares an army may be and still count as a match. If a brotherhood of computer players has no match for
-    /// a share, a computer player with such an army joins it before the war begins.
+    /// An army matches one of the shares if it is at most this many times larger or smaller. If a brotherhood of computer players has no match for a share, a
+    /// computer player with such an army joins it before the war begins.
     /// </summary>
     private const double Alike = 1.5;
 

@@ -16,7 +16,8 @@ internal sealed class Invitations(World world)
     private const string Inviter = "inviter", Thanks = "invitationThanks";
 
     /// <summary>
-    /// Accepts the invitation and sends the gift. False if nobody invites with this code, or if the player has accepted a different invitation.
+    /// Accepts the invitation and sends the invited player some gems. Returns false if the code isn't another player's name, or if the player has already
+    /// accepted a different invitation.
     /// </summary>
     public bool Follow(Player player, string code)
     {

@@ -152,7 +152,7 @@ internal sealed class Copies
         }
     }
 
-    /// <summary>Copies the world as it is now, while it goes on. The work pauses most of the time, so that others can use the disk.</summary>
+    /// <summary>Copies the world as it is now, while players go on playing in it. The work pauses most of the time, so that others can use the disk.</summary>
     /// <returns>False if the world is being closed before the copy is complete.</returns>
     private async Task<bool> Copy(string path)
     {

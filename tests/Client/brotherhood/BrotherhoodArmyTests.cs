@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the screens of a brotherhood's army let a member choose, without a server.</summary>
+/// <summary>Tests, without a server, what a member can choose on the screens of the brotherhood's army.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodArmyTests : IDisposable
 {
@@ -93,7 +93,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
     [Fact]
     public void A_loan_is_of_one_type_and_limited_by_the_stock_and_the_camps()
     {
-        // A fifth of 1,000 places is 200: enough for 66 siege weapons with 3 places each, or for all 40 light infantry.
+        // Borrowed soldiers may fill a fifth of the player's 1,000 places: enough for 66 siege weapons with 3 places each, or for all 40 light infantry.
         game.d.db["playerInfo"].SetField("maxPopulation", 1000);
         own["units"]["lightInfantry"].SetField("own", 40);
         Open(ui.broBarrackUI);

@@ -110,7 +110,7 @@ public sealed class MaskTests : IDisposable
     }
 
     [Fact]
-    public void A_masked_int_keeps_its_value_and_fractions_are_cut_off()
+    public void Masking_keeps_whole_numbers_and_rounds_fractions_toward_zero()
     {
         int kept = XSONObject.Encode(-77);
         Assert.Equal(-77, (int)XSONObject.Decode(kept));

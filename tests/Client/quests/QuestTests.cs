@@ -19,6 +19,7 @@ public sealed class QuestTests : IDisposable
     public void Each_kind_of_quest_opens_and_ends_at_the_right_numbers()
     {
         // Each line has a quest and four changes: one that doesn't open it, one that opens it, one that doesn't complete it, and one that completes it.
+        // Null means no change.
         Follows("buildings palaceLv 5 bankLv 8", "buildings.palaceLv=6", "buildings.palaceLv=5", "buildings.bankLv=7", "buildings.bankLv=8");
         Follows("battles matchBattleCount 3 matchBattleCount 5", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=3", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=6");
         Follows("strategy intelligenceLv 2 WindMiss 20", "buildings.intelligenceLv=3", "buildings.intelligenceLv=2", "strategies.WindMiss.strength=19", "strategies.WindMiss.strength=20");
@@ -149,7 +150,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_quest_that_a_screen_completes_is_marked_too()
+    public void A_quest_completed_by_opening_a_screen_puts_a_mark_on_the_quest_button()
     {
         client.UI.ctlNoticeSystem.taskChecked();
         game.finishTask("task3");

@@ -59,7 +59,7 @@ public sealed class CivilizationScreenTests : IDisposable
 
     /// <summary>The player shouldn't have to scroll past all the civilizations that his people already know.</summary>
     [Fact]
-    public void The_screen_opens_at_the_next_civilization_to_learn()
+    public void The_screen_opens_at_the_civilization_that_is_being_learned()
     {
         var db = client.Game.d.db;
         db["buildings"].SetField("evolutionLabLv", 20);

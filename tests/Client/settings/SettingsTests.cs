@@ -119,7 +119,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("rewardButton")]
     [InlineData("closeButton")]
-    public void A_player_who_helps_to_translate_is_paid_once_however_he_closes_the_screen_and_later_sees_his_own_words(string button)
+    public void A_player_who_helps_to_translate_is_paid_once_and_later_sees_his_own_words_however_he_closes_the_screen(string button)
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);
@@ -157,7 +157,7 @@ public sealed class SettingsTests : IDisposable
     [InlineData("""{"request":"success","keyList":[]}""")]
     [InlineData("""{"request":"success"}""")]
     [InlineData("""{"request":"failed"}""")]
-    public void If_there_are_no_texts_to_translate_the_choice_of_battles_opens(string reply)
+    public void The_choice_of_battles_opens_if_there_are_no_texts_to_translate(string reply)
     {
         client.UI.waiting = true;
         client.Game.getTranslationListSucceeded(new BSONObject(reply));

@@ -55,9 +55,12 @@ public class CityListTests
         Assert.Equal(-1, game.getCityDeploayDistance("village"));
     }
 
-    /// <summary>Island nations with few cities around them need this. After a restart, the device lists the near cities again and keeps the favorites.</summary>
+    /// <summary>
+    /// Island nations have few cities around them, so for them, cities farther away must count as near. After a restart, the device lists the near
+    /// cities again and keeps the favorites.
+    /// </summary>
     [Fact]
-    public void The_distance_up_to_which_cities_are_near_can_be_set_for_each_nation()
+    public void The_distance_within_which_cities_count_as_near_can_be_set_for_each_nation()
     {
         Add("near", 1);
         Add("beyond", 1600);
@@ -70,7 +73,7 @@ public class CityListTests
         Assert.Equal(("near beyond", "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["favList"])));
     }
 
-    /// <summary>This must work whichever version the device has stored for its lists.</summary>
+    /// <summary>The lists are made again whatever version the device has stored with them.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(20170301)]
@@ -87,7 +90,7 @@ public class CityListTests
         Assert.True(game.isCityFavoriate("gone"));
     }
 
-    /// <summary>Old ids may be missing in the new table.</summary>
+    /// <summary>Favorites that the device stored with an old version of its lists may be missing from today's table of cities.</summary>
     [Fact]
     public void Favorites_from_an_old_version_of_the_lists_are_removed()
     {
@@ -98,7 +101,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Great_cities_before_the_first_one_without_a_record_are_sorted_by_opening_time_but_not_too_often()
+    public void Great_cities_are_sorted_by_opening_time_at_most_every_two_minutes_and_the_first_one_without_a_record_ends_the_list()
     {
         foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
         game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");

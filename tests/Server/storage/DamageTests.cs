@@ -68,7 +68,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void After_a_copy_is_put_back_a_player_can_do_nothing_until_he_logs_in_again_and_then_only_on_one_device()
+    public void After_a_copy_is_put_back_a_player_must_log_in_again_and_can_then_play_on_only_one_device()
     {
         var (next, old) = (new Device(0) { Uuid = player.Uuid, Name = player.Name, Password = player.Password }, known);
         for (var time = 1; time <= 2; time++)
@@ -88,7 +88,7 @@ public sealed class DamageTests : IDisposable
             var keys = KeysIn(restored);
             Assert.Equal("success", Enter(next, keys)["request"].str);
             Assert.Single(next.Beat($"\"gem\":7,\"syncKeys\":{keys}")["playerUpdate"]["messages"].list, isLetter);
-            // The older device still has progress that the restored world has lost.
+            // The first device still has progress that the restored world has lost.
             Assert.Equal("multiLogin", player.Beat($"\"gem\":9,\"syncKeys\":{old}")["failReason"].str);
             Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
 
@@ -222,7 +222,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void Only_their_owner_can_read_the_worlds_files()
+    public void Only_the_owner_of_the_worlds_files_can_read_them()
     {
         if (OperatingSystem.IsWindows()) return;
         foreach (var file in Directory.GetFiles(folder.Path, "*", SearchOption.AllDirectories)) Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));

@@ -29,7 +29,7 @@ public partial class BroadcastManager : TextTicker
     public virtual void update()
     {
         updateTicker();
-        // Chat messages wait while the game shows messages of its own, during a battle, and while the guide leads a newcomer.
+        // Chat messages wait while the game shows messages of its own, while a battle is under way, and while the guide leads a newcomer.
         var isFree = u.toastMsg is not { isToasting: true } && !u.isMatchBattling() && !(u.ctlNormal is { taskKey: not null, isGuided: true });
         if (isToasting) (toaster.Active, covered) = (hasRoom, true);
         else if (isFree) updatePreview((float)Clock.FrameLength);

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Offers to share the city while a share is due. It checks this when its screen opens, when
-/// the time of the next share has changed, and when that time has come.
+/// Shows a row that offers to share the city, but only while sharing is possible. This is checked when the screen
+/// opens, when the time of the next offer has changed, and when that time has come.
 /// </summary>
 public class ShareDoor : GameBehaviour
 {
