@@ -57,7 +57,7 @@ internal sealed unsafe class Loop : IDisposable
         Step();
     }
 
-    /// <summary>Advances the stage's time, and draws a picture if anything has changed.</summary>
+    /// <summary>Advances the stage's time, and redraws the window if anything has changed.</summary>
     public void Step()
     {
         var now = Stopwatch.GetTimestamp();
@@ -67,11 +67,11 @@ internal sealed unsafe class Loop : IDisposable
         if (!stage.NeedsDrawing || !window.Visible) return;
         moving = stage.Glides;
         window.Draw(stage);
-        // The next picture is timed from when this one was due, not from when it was drawn, so that rounded waits don't add up.
+        // The next redraw is timed from when this one was due, not from when it happened, so that rounded waits don't add up.
         due = Math.Max(due, Seconds(now) - 0.002) + Period;
     }
 
-    /// <summary>Draws while the player drags the window's edge: some systems halt the loop meanwhile and only ask for pictures.</summary>
+    /// <summary>Draws while the player drags the window's edge: some systems halt the loop meanwhile and only ask for redraws.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WhileResizing(nint data, SDL_Event* e)
     {

@@ -64,7 +64,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Call this when the player has left or was sent away. His borrowed soldiers go back, and he can apply again, to this or to another brotherhood.
+    /// Call this when the player has left his brotherhood or was removed from it. His borrowed soldiers go back, and he can apply to any brotherhood.
     /// </summary>
     public virtual void leaveBrotherhood()
     {

@@ -22,7 +22,7 @@ public partial class DataEngine
 
     public virtual int getOccupiedChestCount() => chests["slotData"].Count;
 
-    /// <summary>Counts the places again, and lets each kind of chest come again if a new day has begun.</summary>
+    /// <summary>Recalculates how many chests the player has room for. If a new day has begun, he can earn each kind of chest again.</summary>
     public virtual void checkChestSlotUnlock()
     {
         var (palace, vip) = (chestPlaces.Int(palaceKey), chestPlaces.Int(vipKey));
@@ -38,7 +38,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>Starts a new day of chests if it begins while the game is running.</summary>
+    /// <summary>Lets the player earn each kind of chest again when a new day begins while the game is running.</summary>
     private void checkChestReset()
     {
         if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();
@@ -66,7 +66,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Adds a chest if one of its kind can still come today. If no place is free, nothing is added, and it can still come later that day.</summary>
+    /// <summary>Adds a chest if the player can still earn one of its kind today. If no place is free, he can earn it later that day instead.</summary>
     public virtual void addChest(string chestType)
     {
         var settings = chestSettings[chestType];
@@ -94,7 +94,7 @@ public partial class DataEngine
     /// <summary>The next palace levels and VIP levels that open more places.</summary>
     public virtual XSONObject getChestSlotUnlockConditions() => levelsWithMore(chestPlaces);
 
-    /// <summary>The kinds of chests that can still come today.</summary>
+    /// <summary>The kinds of chests that the player can still earn today.</summary>
     public virtual XSONObject getChestAddConditions()
     {
         var conditions = XSONObject.arr;

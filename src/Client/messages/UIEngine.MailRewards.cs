@@ -7,7 +7,7 @@ public partial class UIEngine
 {
     /// <summary>
     /// Pays out a message's rewards, and lets them fly from an object to their counters. If the stores have no room, the player is asked
-    /// first. The message is marked as claimed before anything is paid and saved, so that nothing is paid twice.
+    /// first. The message is marked as claimed before anything is paid out, so that nothing is paid twice.
     /// </summary>
     public void claimMail(string umid, SceneObject from, Action done)
     {
@@ -31,7 +31,7 @@ public partial class UIEngine
     /// <summary>A message's rewards; an empty record if it has none.</summary>
     internal static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
 
-    /// <returns>The resources that were booked.</returns>
+    /// <returns>How much the player really got of each resource. It is less than the reward if a store was too full.</returns>
     private List<(string, long)> payRewards(XSONObject rewards)
     {
         var booked = new List<(string, long)>();

@@ -126,7 +126,7 @@ public partial class RemoteDatabaseX
             xDebug.LogRError("<color=#ff63ffff>" + talk.command + " 数据包除去头部大小---" + bytes.Length / 1024 + "KB</color>");
             var response = new ResponseData(this, bytes);
             if (response.Damaged || response.stage != talk.stage && response.stage != "error")
-                throw new InvalidDataException("No reply to " + talk.command);
+                throw new InvalidDataException("Not a valid reply to " + talk.command);
             (lastServed, unanswered) = (talk.place, 0);
             answered++;
             if (response.stage == "error" && talk.stage == "bluebird" && introducedFor != talk.number)

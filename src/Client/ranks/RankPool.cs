@@ -18,7 +18,7 @@ public static class RankPool
         });
     }
 
-    /// <summary>Shows which brotherhoods hold most of the world. These rows update themselves from then on.</summary>
+    /// <summary>Shows the brotherhoods whose cities are worth the most. These rows update themselves from then on.</summary>
     public static void Show(this List<CtlWWRankBrotherhoodItem> rows, SceneObject list, XSONObject ranking) =>
         rows.Show(list, "RankConqueror", Math.Min(ranking.Count, Longest), static (row, at) => (row.index, row.allowUpdate, row.allowShow) = (at, true, false));
 }

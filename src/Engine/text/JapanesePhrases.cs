@@ -2,7 +2,8 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Finds the places where the phrases of a Japanese text begin, so that lines end between phrases and not inside words. Usually a phrase is a word in
-/// kanji or katakana followed by its particles in hiragana, so the next phrase begins where the hiragana ends. The characters are passed one by one.
+/// kanji or katakana followed by its particles in hiragana, so the next phrase begins where the hiragana ends.
+/// Call <see cref="Begins"/> for each character in turn.
 /// </summary>
 internal struct JapanesePhrases
 {
@@ -18,7 +19,7 @@ internal struct JapanesePhrases
     private bool isAside;
 
     /// <summary>
-    /// True when the text has phrases: either it contains hiragana, which means that it is Japanese and not Chinese, or it contains a
+    /// Whether lines should end between phrases: either the text contains hiragana, so it is Japanese and not Chinese, or it contains a
     /// remark that would otherwise be cut, as in ガレー船：士気（巻物）.
     /// </summary>
     public bool Found { get; private set; }

@@ -5,7 +5,7 @@ using static SQLitePCL.raw;
 
 namespace Quorvel.Server;
 
-/// <summary>Logs what goes wrong in a world. On a full disk almost everything does, so only one line a minute is logged, which says what to do.</summary>
+/// <summary>Logs what goes wrong in a world. On a full disk almost everything fails, so the log gets only one line a minute, which says what to do.</summary>
 public sealed class Faults(string folder)
 {
     /// <summary>The system's error codes for a full disk.</summary>

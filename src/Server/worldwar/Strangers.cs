@@ -11,7 +11,7 @@ internal sealed class Strangers
     /// <summary>How many nations around a city send armies there.</summary>
     private const int Around = 8;
 
-    /// <summary>If people neither hold nor attack a town, computer players attack it less than once in this many windows.</summary>
+    /// <summary>Computer players attack an ordinary city less than once in this many days, unless people hold or attack it.</summary>
     private const int Calm = 15;
 
     private static readonly ConcurrentDictionary<string, string[]> neighbours = [];
@@ -97,7 +97,7 @@ internal sealed class Strangers
     /// <summary>Must be called when a capital has changed hands. The capitals in foreign hands are then counted again.</summary>
     public void CountCapitals() => taken = null;
 
-    /// <summary>The part of its enemy that an army destroys in an average battle. "force" is the army's worth as a multiple of the enemy's.</summary>
+    /// <summary>What part of a garrison an attacker destroys in an average battle. "force" is his army's worth as a multiple of the garrison's.</summary>
     private static double Share(double force) => force < 1 ? 0.17 * force : 0.17 + 0.47 * (force - 1);
 
     /// <summary>A computer player of a nation near the city, or null.</summary>

@@ -204,7 +204,7 @@ public sealed class CouncilScreenTests : IDisposable
     [Theory]
     [InlineData("EN", 40_000_000, "in 11:6:40")]
     [InlineData("JP", 754_560, "12:34後")]
-    public void The_button_says_when_the_next_tribute_is_due(string language, long wait, string told)
+    public void The_tribute_button_says_when_the_player_can_pay_again(string language, long wait, string told)
     {
         game.lng.changeLngName(language);
         game.d.db["playerInfo"].SetField("councilTributeUntil", game.d.serverTime + wait);
@@ -234,7 +234,7 @@ public sealed class CouncilScreenTests : IDisposable
     /// The president's device shows the mission's new run at once. The points of the last run are lost only after the server has agreed.
     /// </summary>
     [Fact]
-    public void If_the_server_refuses_to_start_a_mission_again_the_president_keeps_his_points()
+    public void If_the_server_refuses_another_run_of_a_mission_the_president_keeps_his_points()
     {
         game.RankIn("president");
         council["brotherhoods"][0].SetField("ubid", "b1");
@@ -256,7 +256,7 @@ public sealed class CouncilScreenTests : IDisposable
         }
     }
 
-    /// <summary>The screen also notices that a president has stepped down, although the council's record stays the same.</summary>
+    /// <summary>The screen has to notice that the player is no longer president, although the council's record stays the same.</summary>
     [Fact]
     public void A_player_who_isnt_allowed_to_activate_a_policy_reads_why_before_he_presses()
     {
@@ -269,7 +269,7 @@ public sealed class CouncilScreenTests : IDisposable
         game.RankIn("officer");
         client.Advance(0.5);
         Assert.Equal((true, words), (reason.Object.Active, reason.words.Value));
-        // If the council has too few points for a policy, the player reads that instead, because everybody can help.
+        // Policy 4 can't be activated before policy 3, so its row says that instead.
         Assert.NotEqual(words, screen.proclamationItemList[3].issueReason.words.Value);
     }
 

@@ -7,9 +7,9 @@ public sealed class WaitingTests : PlayedGame
 {
     private bool IsMarked(string way) => client.Find(way).Child("waitingMark") is { ActiveInScene: true };
 
-    /// <summary>The mark is still there after a restart, and disappears when the player has looked at what is new.</summary>
+    /// <summary>The marks on the buttons survive a restart.</summary>
     [Fact]
-    public void What_opens_is_celebrated_and_stays_marked_until_it_has_been_seen()
+    public void A_newly_unlocked_feature_is_celebrated_and_stays_marked_until_the_player_has_seen_it()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();
@@ -95,9 +95,9 @@ public sealed class WaitingTests : PlayedGame
         Assert.True(IsMarked("mainUI/chestIcon"));
     }
 
-    /// <summary>The other marks are only small dots.</summary>
+    /// <summary>A red mark calls the player to a button. All other marks are small dots.</summary>
     [Fact]
-    public void Only_one_mark_is_red_and_a_newcomer_who_has_followed_it_gets_some_time_for_himself()
+    public void Only_one_mark_at_a_time_is_red_and_a_newcomer_gets_a_break_after_following_it()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();

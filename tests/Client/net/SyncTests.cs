@@ -32,7 +32,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void Changes_are_saved_in_the_same_step_and_uploaded_soon_without_any_call()
+    public void Changes_are_saved_in_the_same_step_and_uploaded_soon_even_if_no_code_asks_for_it()
     {
         game.allowManualSync = false;
         game.Heartbeat();
@@ -77,9 +77,9 @@ public sealed class SyncTests : IDisposable
         Assert.Equal(3, game.Saves);
     }
 
-    /// <summary>Servers store the items only if their flag is set.</summary>
+    /// <summary>Servers store the player's items only if the flag "withPlayerItems" comes with them.</summary>
     [Fact]
-    public void Marked_and_changed_items_of_the_player_are_uploaded_with_their_flag()
+    public void The_players_items_are_uploaded_with_their_flag_after_they_were_marked_or_changed()
     {
         game.Heartbeat();
         game.sync.setPlayerItems();
@@ -93,7 +93,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void The_list_of_switched_off_help_is_uploaded_last_and_only_if_there_is_one()
+    public void The_list_of_disabled_hints_is_uploaded_last_and_only_if_there_is_one()
     {
         Assert.False(game.Heartbeat().HasField("helpDisable"));
         game.At("playerInfo").SetField("helpDisable", new XSONObject("{\"HelpArenaRule1\":true}"));
@@ -181,7 +181,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void While_another_account_replaces_the_database_nothing_is_uploaded_and_a_late_reply_changes_nothing()
+    public void While_the_game_switches_accounts_nothing_is_uploaded_and_a_late_reply_changes_nothing()
     {
         game.d.beginNewKeys();
         XSONObject.memkey++;

@@ -24,7 +24,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     private int AtHome => db.Int("units", Type, "own");
 
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
-    public void No_soldier_is_lost_or_doubled(bool moves)
+    public void No_soldier_is_lost_or_duplicated(bool moves)
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);
@@ -100,7 +100,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
     /// the cities, because the game has to do that itself as soon as the army has arrived.
     /// </summary>
     [Theory, InlineData(false), InlineData(true)]
-    public void A_player_who_has_sent_all_his_soldiers_to_a_city_still_sees_them_and_can_open_the_war(bool guards)
+    public void A_player_who_has_sent_all_his_soldiers_to_a_city_still_sees_them_and_can_open_the_battle_screen(bool guards)
     {
         var town = CityPlace.All.Values.First(place => !place.IsGreat && place.Nation == "FR");
         Open(town);

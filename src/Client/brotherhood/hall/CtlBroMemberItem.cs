@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A member on the hall's list. A button opens the screen for promoting him, sending him away and so on, if the player may do that.</summary>
+/// <summary>A member on the hall's list. If the player is allowed to manage him, a button opens the screen for that.</summary>
 public class CtlBroMemberItem : GameBehaviour
 {
     /// <summary>The member's id.</summary>
@@ -15,7 +15,7 @@ public class CtlBroMemberItem : GameBehaviour
     [Scene] public SceneObject operateButton;
 
     /// <summary>
-    /// Whether to show the button: everybody may leave, officers may send ordinary members away, and the president may manage every member.
+    /// Whether to show the button: everybody sees it in his own row, officers also in those of ordinary members, and the president in every row.
     /// </summary>
     private bool isManaged => memberID == i.d.uuid || i.isPresident() || i.isOfficer() && !i.isOfficer(memberID) && !i.isPresident(memberID);
 

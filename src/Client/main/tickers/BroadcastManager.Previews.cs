@@ -15,7 +15,7 @@ public partial class BroadcastManager
     /// <summary>Whether a banner has covered the current message. If so, the message stays hidden for the rest of its time.</summary>
     private bool covered;
 
-    /// <summary>Seconds for which the current message has been shown, not counting the time of banners, and seconds for which each message is shown.</summary>
+    /// <summary>How many seconds the current message has been shown, and how many each message gets. Time spent on banners doesn't count.</summary>
     public float chatTimer, chatTimerMax = 2.5f;
 
     public SceneObject chatToaster;

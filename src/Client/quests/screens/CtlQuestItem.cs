@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A quest: what it asks for, its rewards, and a button that leads to it or claims them.</summary>
+/// <summary>A quest: what it asks for, its rewards, and a button that takes the player to where he can do it, or claims the rewards.</summary>
 public class CtlQuestItem : LiveView
 {
     /// <summary>The quest's key.</summary>
@@ -47,8 +47,8 @@ public class CtlQuestItem : LiveView
     }
 
     /// <summary>
-    /// Shows how far the player has come, and the button that leads to the quest. When the quest is done, a button
-    /// that claims the reward takes their place.
+    /// Shows the player's progress, and the button that takes him to where he can do the quest. When the quest is done, a button
+    /// that claims the rewards takes their place.
     /// </summary>
     public virtual void fastUpdate()
     {
@@ -89,7 +89,7 @@ public class CtlQuestItem : LiveView
 
     public virtual void jumpToUI() => u.leadTo(index);
 
-    /// <summary>The title of the button that leads to the quest: what the player finds or does there.</summary>
+    /// <summary>The title of <see cref="jumpButton"/>: what the player finds or does where it takes him.</summary>
     private string WayTitle => category switch
     {
         "scrolls" or "compoundScrolls" => "BtnInventory",
