@@ -38,7 +38,7 @@ internal sealed unsafe class OpenGlPicture : Picture
     }
 
     /// <summary>
-    /// Returns null and the reason if OpenGL can't be used, or if the processor only emulates it. Drawing without OpenGL is faster then.
+    /// Returns null and the reason if OpenGL can't be used, or if it would run on the processor. In that case, drawing without OpenGL is faster.
     /// </summary>
     public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason)
     {
@@ -73,7 +73,7 @@ internal sealed unsafe class OpenGlPicture : Picture
             surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
                 ?? throw new InvalidOperationException("The window's surface can't be drawn on");
         }
-        // The graphics card draws into several buffers in turn, so each picture has to be drawn completely.
+        // The graphics card draws into several buffers in turn, so each frame has to be drawn completely.
         surface.Canvas.Clear(SKColors.Black);
         stage.Draw(surface.Canvas);
         skia.Flush();

@@ -7,7 +7,10 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class StartTests
 {
-    /// <summary>The test puts a folder in the place of the log file. Players have this problem when another program has locked the file.</summary>
+    /// <summary>
+    /// The test puts a folder where the log file belongs, so that the file can't be opened. Players have this problem when another program has
+    /// locked the file.
+    /// </summary>
     [Fact]
     public void A_log_that_cant_be_opened_causes_no_error()
     {

@@ -53,7 +53,7 @@ public sealed class BattleLoot
 
     /// <summary>The loot from a player: a share of everything that he has and doesn't protect.</summary>
     /// <param name="nationWar">Whether the players' nations are at war. More can then be taken, and the amounts are shown in red.</param>
-    /// <param name="revenge">Whether this is a revenge. The opponent's record then contains the share that can be taken, not the share that is protected.</param>
+    /// <param name="revenge">Whether this is revenge. The opponent's record then contains the share that can be taken, not the share that is protected.</param>
     public XSONObject From(XSONObject opponent, bool nationWar = false, bool revenge = false)
     {
         var info = opponent["playerInfo"];

@@ -19,7 +19,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Gives the player the prizes that are waiting for him. Returns them with the amounts that were booked, or null if there are none.
+    /// Gives the player the prizes that are waiting for him. Returns them with the amounts that he actually received, or null if there are none.
     /// </summary>
     internal XSONObject claimPrizes()
     {
@@ -31,8 +31,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the city opens. Gives the player the prizes that he hadn't received when the game ended. Those that the stores had no room for
-    /// aren't shown.
+    /// Called when the city opens. Gives the player the prizes that he hadn't received when the game ended. Prizes are shown only if the stores had
+    /// room for them.
     /// </summary>
     private void claimForgottenPrizes() => guard(() =>
     {

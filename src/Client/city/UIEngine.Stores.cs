@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How the player gets more room for his resources.</summary>
+/// <summary>How the player gets more room for his resources: with larger or additional stores, such as treasuries and warehouses.</summary>
 public partial class UIEngine
 {
     /// <summary>
@@ -52,8 +52,8 @@ public partial class UIEngine
     private UpgradeTerms nextLevel(string id) => new(i, typeOf(id), getBuildingLvNumberByBID(id) + 1);
 
     /// <summary>
-    /// Opens the screen with what a building's next level requires and improves. If the building is already growing or has no next level, this shows
-    /// the building with its buttons instead. If too many other buildings are growing, a message says so.
+    /// Opens the screen that shows what a building's next level requires and improves. If the building is already growing or has no next level, this
+    /// shows the building with its buttons instead. If too many other buildings are growing, a message says so.
     /// </summary>
     public virtual void openUpgrade(string buildingID)
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the next levels of an item's two bonuses need. The player can also draw the second bonus here, for gems.</summary>
+/// <summary>Shows what the next level of each of an item's two bonuses requires. Here the player can also pay gems for a random second bonus.</summary>
 public class CtlKingAdvantageUpgradeUI : KingPanel
 {
     public string type = "", advantageID = "";
@@ -26,10 +26,10 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
     [Scene("attachUnlockCoverTitle")] public Text attachUnlockCoverTitleText;
     [Scene("attachTime")] public Text attachTimeText;
 
-    /// <summary>The size of both bonuses now and after the next level. "attachShare" says what share of the main bonus the second one is.</summary>
+    /// <summary>The size of both bonuses, now and at the next level. "attachShare" says what share of the main bonus the second one is.</summary>
     [Scene] public Text mainNow, mainThen, attachNow, attachThen, attachShare;
 
-    /// <summary>Shown as soon as a second bonus has been drawn.</summary>
+    /// <summary>Shown as soon as the item has a second bonus.</summary>
     [Scene] public SceneObject attached;
 
     /// <summary>How many stars are lit. A quality has five levels, with a star for each.</summary>
@@ -122,7 +122,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         attachUpgradeButton.Allow(i.canUpgradeKingExtra(type, advantageID));
         attachRandomPriceText.Value = attachUnlockButtonTitleText.Value = i.getKingAdvantageAttachAttrRandomPrice(type).ToString();
 
-        // Before the item has the necessary level, a draw would only waste gems, so a hint takes the place of the button.
+        // Until the item has the necessary level, paying for a random bonus would only waste gems, so a hint takes the place of the button.
         var (drawn, ready) = (i.isKingAdvantageAttachAttrInited(type, advantageID), i.checkKingAdvantageRandomBuffMinLv(type, advantageID));
         attached.Active = attachRandomButton.Active = drawn;
         attachUnlockCover.Active = !drawn;

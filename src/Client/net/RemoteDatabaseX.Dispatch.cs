@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Finds the operations that build a command's request and take its reply.</summary>
+/// <summary>Finds, by name, the operations that build a command's request and process its reply.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual BSONObject socketEncode(string method, BSONObject result) => EncodeFunc(socketCallbackHandler, method, result);

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The client's keys, and the ciphers that use them.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>The session key, for this link and for the real-time link. It changes only when the game connects to a different server.</summary>
+    /// <summary>The session key. The chat link and the real-time link use it, too. It changes only when the game connects to a different server.</summary>
     public volatile string tempkey = "";
     public volatile byte[] tempkeyArray;
 
@@ -19,7 +19,9 @@ public partial class RemoteDatabaseX
     /// </summary>
     public volatile string serverKey = "";
 
-    /// <summary>The time in the last session code. Each code gets a later time than the one before, even if the clock was set back.</summary>
+    /// <summary>
+    /// The time in the last code from <see cref="newSessionCode"/>. Each code gets a later time than the one before, even if the clock was set back.
+    /// </summary>
     private long codeTime;
 
     /// <summary>

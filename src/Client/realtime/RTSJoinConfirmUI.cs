@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Says what an arena costs before the player enters it.</summary>
 public class RTSJoinConfirmUI : LiveView
 {
-    /// <summary>The arena's record from the list.</summary>
+    /// <summary>The arena's record from the list of arenas.</summary>
     public XSONObject sourceData;
 
     public bool honorOK, moneyOK, materialOK, civResOK;

@@ -145,7 +145,7 @@ sealed partial class ArtPainter
     }
 
     /// <summary>
-    /// Scatters copies of the children over an area, but not on roads, water and other taken places. "times" is the number of groups, and
+    /// Scatters copies of the node's children over an area, but not on roads, water and other taken places. "times" is the number of groups, and
     /// "group" the number of copies in each. Copies farther back are painted first.
     /// </summary>
     private void Strewn(ArtNode node)

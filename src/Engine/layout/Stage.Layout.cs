@@ -4,8 +4,8 @@ namespace Quorvel.Engine;
 public sealed partial class Stage
 {
     /// <summary>
-    /// How often a layout group may run for one change. It runs again if its box or a child has changed meanwhile, but two groups that
-    /// never agree must not hang the frame.
+    /// How many times a layout group may run in one call of <see cref="Arrange"/>. It runs again if its box or a child has changed meanwhile.
+    /// Without a limit, two groups that keep changing each other's size would hang the game.
     /// </summary>
     private const int MostLayoutRounds = 8;
 

@@ -1,6 +1,9 @@
 namespace Quorvel.Engine;
 
-/// <summary>Places typed text of right-to-left scripts. The letters keep their order in the list, and only their places on the line change.</summary>
+/// <summary>
+/// Places typed text of right-to-left scripts. The list of letters keeps the order in which they were typed, and only their places on the line
+/// change.
+/// </summary>
 internal sealed partial class TextLayout
 {
     private byte[] levels = [];
@@ -9,7 +12,7 @@ internal sealed partial class TextLayout
     /// <summary>True when a part of a typed text runs to the left.</summary>
     public bool Mixed { get; private set; }
 
-    /// <summary>Whether the line that contains the index is a right-to-left line. Such a line may contain foreign words.</summary>
+    /// <summary>Whether the line that contains the index is a right-to-left line. Such a line may also contain words in other scripts.</summary>
     public bool IsLineFromRight(int index)
     {
         if (!Mixed) return false;
@@ -44,7 +47,8 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Places the letters of a line from left to right. For each level, from the highest down, the parts of at least that level are reversed.
+    /// Places the letters of a line from left to right. For each level, from the highest down, each run of letters at that level or a higher one
+    /// is reversed.
     /// </summary>
     private void Order(in Line line)
     {

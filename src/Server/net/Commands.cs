@@ -78,8 +78,8 @@ internal sealed class Commands(World world)
         }
         catch (Exception failure) when (request.TimeStands && failure is not DbException)
         {
-            // The request gets another turn without the world's own work. Otherwise one damaged record of the world would keep all players from storing what
-            // they do.
+            // The request gets another turn, in which the world doesn't catch up on what happens by itself. Otherwise a single damaged record of the world
+            // would keep all players from saving anything.
             Log.Error("What the world does by itself has failed", failure);
             return await world.Next(request.From, () => InTurn(request, service));
         }
@@ -105,7 +105,8 @@ internal sealed class Commands(World world)
     }
 
     /// <summary>
-    /// Refuses a device if its player has logged in on another one since. If he only has to log in again, the reply to his next heartbeat says so.
+    /// Refuses a device whose player has since logged in on another one. If the player has no session at the moment, the device is refused, too, but the reply
+    /// to its next heartbeat makes it log in again.
     /// </summary>
     private void Admit(Request request, Proof proof)
     {

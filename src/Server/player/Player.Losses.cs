@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// What attacks have cost the player. The losses are deducted from his record at once, so that nobody robs the same goods twice. They are also deducted from
-/// each upload that doesn't name the attack's report among its keys, because the device hasn't booked them yet.
+/// each upload that doesn't name the attack's report among its keys, because the device hasn't deducted them itself yet.
 /// </summary>
 public sealed partial class Player
 {
@@ -24,8 +24,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The section "battles" for a device that logs in. The record that the device gets has all losses deducted already. So the device names these reports
-    /// among its keys from the beginning, and only tells the player about those that are new to him.
+    /// The section "battles" for a device that logs in. The record that the device gets has all losses deducted already. So the reports of these attacks are
+    /// marked as handled and added to the keys that the device uploads. The device then deducts nothing, and only shows the player what is new to him.
     /// </summary>
     internal BSONObject BattlesWithLosses(BSONObject keys)
     {
@@ -38,7 +38,7 @@ public sealed partial class Player
         return this["battles"].Copy().With((Attacks, attacks), (Defences, defences));
     }
 
-    /// <summary>How many soldiers of that type the player has lost in attacks that his device hasn't booked yet.</summary>
+    /// <summary>How many soldiers of this type the player has lost in attacks whose losses his device hasn't deducted yet.</summary>
     internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report.Long("defenderUnitsLost", type)));
 
     /// <summary>Deducts what the attack has cost, as the player's device will do, too.</summary>
@@ -58,7 +58,7 @@ public sealed partial class Player
         Keep("units");
     }
 
-    /// <summary>Adds the losses of the earlier attack to the report of the later one. No device has booked either of them yet.</summary>
+    /// <summary>Adds the losses of the earlier attack to the report of the later one. The player's device hasn't deducted any of these losses yet.</summary>
     private static void Join(BSONObject earlier, BSONObject later)
     {
         foreach (var (_, loot) in loots) later.SetField(loot, Sum(loot, earlier, later));

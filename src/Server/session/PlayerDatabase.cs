@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The player database as the client holds it: made for a new account, and put together for its owner.</summary>
+/// <summary>Creates the database of a new player, and puts a player's whole database together for his own client.</summary>
 internal static class PlayerDatabase
 {
     /// <summary>The sections with a record for each row of a table.</summary>
@@ -21,7 +21,7 @@ internal static class PlayerDatabase
         if (world.ReadyCities) sections.Merge(new TreePattern(world.Now).Expand(Tables.Text("readyCity.json")));
         // The first daily reward is already waiting.
         sections.Must("tasks").Must("task13").SetField("assigned", 1);
-        // A new player has each part for archers' scrolls once, so that the first such scroll that he finds works at once, whichever it is.
+        // A new player has one of each part that archers' scrolls need, so that the first such scroll that he finds works at once, whichever it is.
         foreach (var part in new[] { "item1", "item2", "item3" }) sections.Must("items").Must(part).Set(("count", 1), ("getCount", 1));
         var defaults = new PlayerDefaults(world.Now).Player;
         foreach (var name in defaults.keys) sections.Must("playerInfo").AddField(name, defaults[name]);
@@ -42,7 +42,7 @@ internal static class PlayerDatabase
             player[section].Fill(fresh.Must(section));
             player.Keep(section);
         }
-        // At least as many buildings may be upgraded at once as in a new city.
+        // The player may upgrade at least as many buildings at once as in a new city.
         var buildings = player["buildings"];
         buildings.SetField("maxUpgrade", Math.Max(buildings.Long("maxUpgrade"), fresh.Long("buildings", "maxUpgrade")));
         player.Keep("buildings");
@@ -98,8 +98,8 @@ internal static class PlayerDatabase
     }
 
     /// <summary>
-    /// Whether another device has logged in and played since this one got its database, or the world has gone back to a copy. The times in the records don't
-    /// show this, since both devices may have gone on playing for a while.
+    /// Whether another device has logged in and played since this one got its database, or the world has meanwhile been restored from a backup copy. The times
+    /// in the records don't show this, because both devices may have gone on playing for a while.
     /// </summary>
     public static bool IsReplaced(World world, Player player, BSONObject upload) =>
         upload["syncKeys"] is { IsObject: true } keys && (keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course);

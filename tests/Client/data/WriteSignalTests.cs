@@ -10,7 +10,7 @@ public class WriteSignalTests
 
     private static string Raised => string.Join(' ', DatabasePart.All.Where(part => XSONObject.writeSignals[part.Name + "Writable"]).Select(part => part.Name));
 
-    /// <summary>The parts that the change marks, without those that were marked before.</summary>
+    /// <summary>The database parts that the change marks for the next save, without those that were marked before.</summary>
     private static string Marks(Action change)
     {
         XSONObject.initWriteSignals();
@@ -35,7 +35,7 @@ public class WriteSignalTests
     [InlineData("$", true, "")]
     [InlineData("", true, "")]
     [InlineData("$.nosuchpart.x", true, "")]
-    public void A_path_marks_its_part(string path, bool force, string marked)
+    public void A_path_marks_the_database_part_that_it_belongs_to(string path, bool force, string marked)
     {
         Assert.Equal(marked, Marks(() => XSONObject.setWritable(path, force)));
         Assert.Equal(56, XSONObject.writeSignals.Count);
@@ -93,7 +93,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void A_change_in_a_node_with_two_places_marks_both_parts()
+    public void A_change_in_a_node_that_two_parts_share_marks_both_parts()
     {
         var db = Database("""{"units":{"a":{"n":1}},"items":{}}""");
         var node = db["units"]["a"];
@@ -113,7 +113,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void A_change_in_a_tree_that_contains_itself_comes_to_an_end()
+    public void A_tree_that_contains_itself_can_be_changed_without_an_endless_loop()
     {
         var (a, b) = (new XSONObject("{}"), new XSONObject("{}"));
         a.AddField("b", b);
@@ -124,7 +124,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void A_copy_of_a_part_keeps_its_path_and_shared_nodes()
+    public void A_copy_of_a_part_has_the_same_path_and_a_node_in_two_places_is_copied_only_once()
     {
         var db = Database("""{"units":{"a":{"n":1}}}""");
         db["units"].AddField("b", db["units"]["a"]);

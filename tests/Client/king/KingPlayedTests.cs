@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays with the king's screens, using the mouse. In the first test, the game is also killed several times.</summary>
+/// <summary>Uses the king's screens with the mouse, as a player does. In the first test, the game is also killed several times.</summary>
 public sealed class KingPlayedTests : PlayedGame
 {
     private XSONObject King => player["king"];
@@ -29,7 +29,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void The_first_policy_reaches_its_next_level_and_nothing_is_lost_or_paid_twice()
+    public void A_policy_reaches_its_next_level_and_nothing_is_paid_twice_or_lost_even_if_the_game_is_killed()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);
@@ -74,7 +74,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_drawn_bonus_is_announced_even_if_it_is_the_same_as_before()
+    public void A_random_bonus_is_announced_even_if_it_is_the_same_as_before()
     {
         game.directUpgardePalaceToLv(2);
         game.d.db["gameSettings"]["policyConfig"].SetField("buffTypes", new XSONObject("""["moneyBuff"]"""));
@@ -97,7 +97,7 @@ public sealed class KingPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Items_that_can_be_upgraded_come_first_and_keep_their_places()
+    public void Items_that_can_be_upgraded_come_first_and_no_item_moves_while_the_screen_is_open()
     {
         game.directUpgardePalaceToLv(2);
         client.Advance(0.3);

@@ -191,7 +191,7 @@ public class KingTests
     [InlineData(5, 30, false)]
     [InlineData(6, 29, false)]
     [InlineData(6, 30, true)]
-    public void A_second_bonus_can_be_drawn_only_with_a_high_enough_level_and_enough_gems(int level, int gems, bool drawn)
+    public void An_item_gets_a_random_second_bonus_only_with_a_high_enough_level_and_enough_gems(int level, int gems, bool drawn)
     {
         King["policy"]["usCiv"].Set(("mainLv", level), ("attachLv", 3));
         game.d.db["playerInfo"].SetField("gem", gems);

@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The client's link with the game's own server, and faults between the two.</summary>
+/// <summary>The client's link with the game's own server, and what happens when messages between the two are lost.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class LiveServerTests : IDisposable
 {

@@ -19,7 +19,7 @@ public sealed class SocialManagerTests
     }
 
     [Fact]
-    public void Every_outcome_ends_the_share_and_only_a_success_is_rewarded()
+    public void Every_outcome_ends_the_sharing_and_only_a_success_is_rewarded()
     {
         var told = "";
         social.setShareCallback(() => told += "reward ", () => told += "end ");

@@ -28,7 +28,7 @@ public class CityDeploymentTests
     [InlineData(100_000, 75)]
     [InlineData(400_000, 75)]
     [InlineData(800_000, 150)]
-    public void The_same_march_costs_more_for_a_player_with_a_very_large_store(long store, long cost)
+    public void The_same_march_costs_more_for_a_player_who_can_store_a_lot_of_time_sand(long store, long cost)
     {
         game.d.db["gameSettings"].SetField("priceStores", XSONObject.obj.With(("timeSand", 400_000)));
         game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", store);

@@ -54,7 +54,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_starts_the_game_all_day_long_keeps_only_his_newest_sessions()
+    public void A_player_who_starts_the_game_again_and_again_keeps_only_his_newest_sessions()
     {
         var player = server.Guest();
         for (var start = 0; start < 60; start++)
@@ -67,7 +67,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void An_address_can_make_enough_accounts_for_a_school_but_no_more_and_unused_ones_are_removed()
+    public void An_IP_address_can_make_at_most_500_accounts_at_once_and_unused_accounts_are_removed_later()
     {
         var before = Count("account");
         var device = new Device(server.Port);
@@ -93,7 +93,7 @@ public sealed class StrangersTests : IDisposable
             device.Ask("ServiceAutoRegister", $"\"permKey\":\"{string.Concat($"{number:D16}".Select(static digit => (char)(digit + 17)))}\",\"memKey\":77,\"clientLng\":\"FR\"")["request"].str == "success";
     }
 
-    /// <summary>The log names only the guest who was deleted. Guests who play on, have chosen a name or have met others keep their cities.</summary>
+    /// <summary>Guests who keep playing, have chosen a name or have met other players keep their cities. The log names only guests who are deleted.</summary>
     [Fact]
     public void Guests_who_only_had_a_look_are_forgotten_after_two_months()
     {

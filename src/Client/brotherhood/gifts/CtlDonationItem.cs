@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One of the goods that the player can give, with a slider for the amount. If his stock falls below the amount, the amount is reduced.</summary>
+/// <summary>
+/// One of the goods that the player can give to his brotherhood, with a slider for the amount. If his stock falls below the amount, the amount is reduced.
+/// </summary>
 public class CtlDonationItem : GameBehaviour
 {
     /// <summary>"resource", "scroll", "compoundScroll" or "item".</summary>

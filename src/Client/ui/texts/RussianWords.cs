@@ -3,12 +3,12 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Writes in Russian what other code writes the same way for every language: "Lv. 5" and "+60 Exp" in words, and "Cavalry Attack + 20%" with
-/// a colon after "Cavalry".
+/// Corrects Russian texts that other code builds in the same way for every language: "Lv." and "Exp" become Russian words, and
+/// "Cavalry Attack + 20%" gets a colon after "Cavalry".
 /// </summary>
 public static partial class RussianWords
 {
-    /// <summary>The blank between a number and its unit. No line may end there.</summary>
+    /// <summary>The space between a number and its unit. No line may end there.</summary>
     private const string Held = "\u00A0";
 
     public static string Write(string shown)
@@ -31,7 +31,7 @@ public static partial class RussianWords
         _ => many,
     };
 
-    /// <summary>The sign of a level. If a word comes before it, the blank between them is part of the match, and the sign is written in lowercase.</summary>
+    /// <summary>"Lv." before a number. If a word comes before it, the space between them is part of the match, and the Russian "ур." is in lowercase.</summary>
     [GeneratedRegex(@"((?<=\w) )?\bLv\.\s?(?=[0-9])")]
     private static partial Regex LevelSign();
 
@@ -45,7 +45,7 @@ public static partial class RussianWords
     [GeneratedRegex("(?<=\\+([0-9]+) )Очки")]
     private static partial Regex PointsGained();
 
-    /// <summary>The blank after "Cavalry" in a text such as "Cavalry Attack + 20%". A colon takes its place.</summary>
+    /// <summary>The space after "Cavalry" in a text such as "Cavalry Attack + 20%". A colon takes its place.</summary>
     [GeneratedRegex(@"(?<=\p{IsCyrillic}) (?=<color[^<>]*>[\p{IsCyrillic} ]+</color> \+<|\p{Lu}\p{IsCyrillic}+ \+[0-9]+%)")]
     private static partial Regex Strengthened();
 
