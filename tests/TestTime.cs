@@ -4,7 +4,8 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// The time in the tests' worlds. It runs at normal speed, but starts at the same moment in each run, five past noon. So what is due at some hour of the
-/// day happens in every run or in none. No capital opens during the first half hour, so no banner about one covers the screens.
+/// day happens in every run or in none. No capital opens to attackers during the first half hour, so no banner that
+/// announces this covers the screens.
 /// </summary>
 public static class TestTime
 {

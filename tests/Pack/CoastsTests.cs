@@ -6,7 +6,9 @@ namespace Quorvel.Tests;
 
 public class CoastsTests
 {
-    /// <summary>A ring is written as the longitude and latitude of each point, and a part as its range of longitudes.</summary>
+    /// <summary>
+    /// Each case gives a closed coastline, the ring, as the longitudes and latitudes of its points. The expected parts are given as ranges of longitudes.
+    /// </summary>
     [Theory]
     [InlineData("10 0 20 0 20 10 10 10 10 0", "10..20")]
     [InlineData("170 60 -170 60 -170 70 170 70 170 60", "170..180 -180..-170")]
@@ -41,7 +43,7 @@ public class CoastsTests
     }
 
     [Fact]
-    public void There_is_no_coast_along_the_cuts()
+    public void No_coast_is_drawn_where_the_180th_meridian_cuts_through_land()
     {
         const float World = 20_000;
         var chukotka = Client.Mercator.Place(67, 180) * World;

@@ -13,8 +13,8 @@ public partial class DataEngine
     public virtual void councilActivatePolicyCallback(BSONObject reply) => takeCouncils(reply, nameof(councilActivatePolicyCallback));
 
     /// <summary>
-    /// Puts a policy into force for the player, who is the council's president. His device shows this at once, until the server sends its own
-    /// record of the council.
+    /// Puts a policy into force. Only the council's president may do this. His device shows the policy as in force at once, even before the server
+    /// has answered with the council's new record.
     /// </summary>
     /// <param name="time">How many milliseconds a mission runs. It is ignored for policies that need respect, which last until the next election.</param>
     internal void activateCouncilPolicy(int index, long time)

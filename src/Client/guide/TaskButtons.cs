@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Pressing this button completes a task.</summary>
+/// <summary>Completes a task when the player confirms that he has read its explanation.</summary>
 public class BtnTaskFinish : GameBehaviour
 {
     public string taskIndex = "";

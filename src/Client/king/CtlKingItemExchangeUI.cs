@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Exchanges scepters or materials for ones of a different quality. The player sets the number with a slider or types it.</summary>
 public class CtlKingItemExchangeUI : KingPanel
 {
-    /// <summary>What is exchanged: "sceptre", "policyItem" or "equipmentItem", the name of the material, and its quality.</summary>
+    /// <summary>What is exchanged: its type ("sceptre", "policyItem" or "equipmentItem"), its name without the quality, and its quality.</summary>
     public string type = "", itemPrefix = "", itemQuality = "";
 
     [Scene("itemBG")] public Image itemBGImage;
@@ -20,7 +20,7 @@ public class CtlKingItemExchangeUI : KingPanel
     /// <summary>How many the player has, and how many of them he wants to exchange.</summary>
     public int totalCount, baseCount;
 
-    /// <summary>How many the player would get in each other quality.</summary>
+    /// <summary>How many the player would get of each of the other qualities.</summary>
     public XSONObject exchangeEstimate;
 
     /// <summary>The name that exchangeItem and getExchangeEstimate use for the type.</summary>
@@ -79,7 +79,7 @@ public class CtlKingItemExchangeUI : KingPanel
     }
 }
 
-/// <summary>One of the other qualities: how many the player would get, and the button that exchanges them.</summary>
+/// <summary>A quality that the player can choose instead: how many he would get, and the button that makes the exchange.</summary>
 public class CtlKingItemExchangeTarget : GameBehaviour
 {
     public string itemQuality = "";

@@ -23,7 +23,7 @@ public partial class CtlNormal
 
     /// <summary>
     /// What the banner proposes before the next building that the guide asks for, because building five in a row would be a chore.
-    /// Null if there is nothing else that the player can do.
+    /// Null if the guide's own task comes next.
     /// </summary>
     internal string interlude => taskKey switch
     {
@@ -59,7 +59,7 @@ public partial class CtlNormal
 
     /// <summary>
     /// The proposal to enlarge a full store, or null if no store is full or the player can't or shouldn't pay for it now. While a store is full,
-    /// everything that the city earns or the player wins for it is lost.
+    /// any more of its resource that the city earns or the player wins is lost.
     /// </summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 

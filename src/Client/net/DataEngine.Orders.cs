@@ -196,7 +196,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Whether the order takes soldiers from the camp. Before such an order, a record of these soldiers is sent, for servers that
-    /// don't know orders. The record's key tells them that uploads no longer include the soldiers.
+    /// don't know orders. The record's key tells these servers that the player's uploads already leave out the soldiers.
     /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 

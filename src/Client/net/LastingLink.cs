@@ -183,7 +183,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         forgetBytes();
     }
 
-    /// <summary>Switches between the two addresses that replies named last.</summary>
+    /// <summary>Switches between the last two addresses that the game server has named for this link.</summary>
     protected virtual void seekServer() { }
 
     private void retry()

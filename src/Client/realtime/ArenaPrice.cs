@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What it costs to enter an arena. A sign next to each amount says whether the player has it. Amounts of zero aren't shown.</summary>
+/// <summary>What it costs to enter an arena. A mark next to each amount shows whether the player has enough. Amounts of zero aren't shown.</summary>
 public class ArenaPrice : GameBehaviour
 {
     [Scene] public SceneObject honorUI, moneyUI, materialUI, civResUI, free;
@@ -18,7 +18,10 @@ public class ArenaPrice : GameBehaviour
     /// <summary>The text style of an amount that the player can't pay.</summary>
     public string missing = "number";
 
-    /// <param name="sign">A sign in front of the honor, such as a minus, but only in the text's value: if it were drawn, it would look like a loss.</param>
+    /// <param name="sign">
+    /// A prefix for the honor, such as a minus. Only the text's value contains it. The player sees the amount without it, because "-50" would look
+    /// like honor that he has already lost.
+    /// </param>
     public void Show(in ArenaTerms terms, string sign = "")
     {
         show(honorUI, honorLimitText, honorCheckImage, sign, terms.honor, terms.hasHonor);

@@ -13,13 +13,13 @@ public class CtlWarEndUI : GameBehaviour
     [Scene] public SceneObject sparks, table, prize, gem, crown, claimButton, nextButton, yield;
     [Scene] public Animator rays;
 
-    /// <summary>The stars for a victory. Other ranks have a sign instead.</summary>
+    /// <summary>The winner's stars. Players of all other ranks see <see cref="sign"/> instead.</summary>
     [Scene] public SceneObject stars;
 
     /// <summary>Three rows of the final standings. One of them is the player's own.</summary>
     [Scene("standings")] public List<RTSRankPlayer> standings;
 
-    /// <summary>What the places that the player held have paid him during the war.</summary>
+    /// <summary>The resources and the honor that the player's cities on the map have brought him during the war.</summary>
     [Scene] public ResourceCell[] gains;
 
     private XSONObject mail;

@@ -5,7 +5,10 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>The fields that the readable copies leave out. The only exception is the player's own password, which they contain in protected form.</summary>
+    /// <summary>
+    /// The fields that are left out when a readable copy of a part is saved. The only exception is the player's own password, which the copy contains in
+    /// protected form.
+    /// </summary>
     private static readonly string[] Secrets = ["password", "permKey", "memKey"];
 
     /// <summary>Held while files are written, so that only one save runs at a time.</summary>

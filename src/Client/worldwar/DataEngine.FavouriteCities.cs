@@ -32,7 +32,9 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Saves the favorites. Their section must be marked for this: the game can make its other lists again, so it isn't saved by itself.</summary>
+    /// <summary>
+    /// Saves the favorites. They are part of the city cache, whose changes aren't saved automatically, because the game can rebuild everything else in it.
+    /// </summary>
     private void keepFavourites()
     {
         XSONObject.setWritable("citiesCache", true);

@@ -3,7 +3,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The hour at which each city opens. Wherever a player lives, at least one city in his list of near cities is open at any time.</summary>
+/// <summary>
+/// The hour at which each city opens to attackers. Wherever a player lives, at least one city in his list of near cities is open at any time.
+/// </summary>
 public sealed partial class CityPlace
 {
     /// <summary>The time from one city's hour to the next city's, as a part of a day. Steps of this size spread any number of cities evenly over the day.</summary>

@@ -45,7 +45,7 @@ public sealed class KilledBattleTests : IDisposable
     private long Stamina => client.Game.d.db.Long("playerInfo", "pvpData", "currentStamina");
 
     [Fact]
-    public void A_battle_that_was_fought_is_booked_at_the_next_start()
+    public void A_battle_whose_result_never_arrived_is_reported_at_the_next_start_and_costs_stamina_once()
     {
         var stamina = Stamina;
         var link = client.Game.r;
@@ -70,7 +70,7 @@ public sealed class KilledBattleTests : IDisposable
         Assert.Equal(client.Game.getAttackReportByIndex(0).Text("urid"), Assert.Single(Fought()));
     }
 
-    /// <summary>By the next day the player has other plans for his soldiers.</summary>
+    /// <summary>A player who comes back a day after his attack may have other plans for the soldiers.</summary>
     [Fact]
     public void An_attack_that_never_reached_the_server_isnt_fought_a_day_later()
     {
@@ -87,7 +87,7 @@ public sealed class KilledBattleTests : IDisposable
         for (var moment = 0; moment < 20; moment++, client.Advance(0.5)) Assert.NotEqual(client.Game.lng.getText("verificationFailed"), client.UI.toastMsg.currentToast);
     }
 
-    /// <summary>The next start loads the brotherhood's record, which already counts the battle.</summary>
+    /// <summary>At the next start, the game loads the brotherhood's record. It already counts the battle, so the game must not count it again.</summary>
     [Fact]
     public void A_battle_in_a_brotherhoods_war_uses_up_one_chance()
     {

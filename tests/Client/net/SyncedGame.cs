@@ -35,7 +35,9 @@ public sealed class SyncedGame : DataEngine, IDisposable
     public readonly List<string> Shown = [];
     public int Saves;
 
-    /// <summary>Whether this game sets the mask of numbers. The mask belongs to the whole process, so a game leaves it alone if another has set it.</summary>
+    /// <summary>
+    /// Whether this game sets the key that masks numbers in memory. The whole process shares the key, so a game leaves it alone if another has set it.
+    /// </summary>
     private readonly bool masked = XSONObject.memkey == 0;
 
     public SyncedGame(string ubid = "", string brotherhood = "{}")

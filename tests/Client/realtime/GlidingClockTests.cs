@@ -7,7 +7,7 @@ public class GlidingClockTests
     private const long Start = 1_798_600_000_000;
 
     /// <summary>
-    /// Messages arrive 20 to 900 ms late, and the server's clock runs slightly faster than the device's, which is 900 ms behind at first.
+    /// The first message arrives 900 ms late, and each later one 20 to 900 ms late. The server's clock runs slightly faster than the device's.
     /// </summary>
     [Fact]
     public void The_clock_follows_the_least_delayed_messages_and_never_jumps_or_goes_back()

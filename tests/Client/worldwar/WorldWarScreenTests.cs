@@ -11,7 +11,7 @@ public sealed class WorldWarScreenTests : IDisposable
 
     public WorldWarScreenTests()
     {
-        // The server knows nothing about the city and the war that are loaded here, so no heartbeat may correct them.
+        // The server knows nothing about the city and the war that are loaded here. The answer to a heartbeat would overwrite them.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
@@ -73,7 +73,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void Open_cities_come_first_and_the_list_ends_before_a_city_without_a_live_record()
+    public void Open_cities_come_first_and_the_list_ends_before_the_first_city_whose_record_hasnt_arrived()
     {
         string[] ids = [.. game.cityData.keys.Take(6)];
         long[] opens = [1, 0, 1, -5000, 0, 0];
@@ -85,7 +85,7 @@ public sealed class WorldWarScreenTests : IDisposable
         Assert.Empty(screen.activeDS);
     }
 
-    /// <summary>The city is open for one hour.</summary>
+    /// <summary>The city in this test can be attacked for one hour.</summary>
     /// <param name="sinceOpening">Milliseconds.</param>
     /// <param name="shown">
     /// What the row shows. Either the title of the button that leads to the fight, with "!" if it can be pressed, and with "place" if the
@@ -131,13 +131,13 @@ public sealed class WorldWarScreenTests : IDisposable
             city.SetField("ownerList3", List([holds ? game.d.uuid : "somebody"]));
             first.show(id, "nearby");
             Assert.Equal((gold ? "primary" : "steel", gold ? "noteReady" : "note"), (first.deployButton.Style, first.Get<Button>().Style));
-            // The city is in the player's nation, so its row shows no second flag while he holds it.
+            // The row shows the city's flag, and the holder's only if it is a different one. The player and the city are from the same nation.
             Assert.Equal(!holds, first.ownerNation.Object.Active);
         }
         Assert.Equal(("Keepers of the Lantern", "Keepers of the Lantern"), (first.ownerBroName.Value, first.ownerBroIcon.Get<Tip>().Words));
     }
 
-    /// <summary>If rows moved, a press on one city could attack another.</summary>
+    /// <summary>If the rows moved, the player could aim at one city and attack another.</summary>
     [Fact]
     public void Own_cities_keep_their_rows_when_one_is_lost_and_another_won()
     {
@@ -289,7 +289,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void While_the_wars_screen_is_open_cities_are_updated_more_often_and_the_players_city_behind_it_isnt_drawn()
+    public void The_wars_screen_speeds_up_the_updates_of_cities_and_stops_the_drawing_of_the_players_city_behind_it()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));

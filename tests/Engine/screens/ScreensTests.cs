@@ -175,7 +175,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void Objects_added_to_the_scene_later_dont_hide_faults_of_the_files()
+    public void Faults_found_in_a_screens_file_stay_listed_when_objects_are_added_to_the_scene_later()
     {
         Load(("badUI.xml", """<Screen name="badUI"><Text txt="" /></Screen>"""), ("row.xml", "<Panel />"), ("badRow.xml", """<Panel behaviour="Nobody" />"""));
         stage.Templates.Instantiate("row");

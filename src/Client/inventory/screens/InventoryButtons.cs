@@ -16,7 +16,7 @@ public class BtnInventoryOpen : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Enables the button only if the brotherhood's inventory is stored in its present form.</summary>
+/// <summary>Enables the button only if the brotherhood's inventory is stored in the current format.</summary>
 public class CtlInventoryVersionCheck : GameBehaviour
 {
     public override void OnEnabled() => OnFrame();

@@ -21,8 +21,8 @@ public partial class Sync
     };
 
     /// <summary>
-    /// The lasting fields of "playerInfo". Heartbeats upload those that have changed. A temporary field, such as
-    /// an attack's price until the battle is known, stays on the device that wrote it.
+    /// Fields of "playerInfo" that heartbeats upload when they have changed, above all those that have an initial value.
+    /// A field that is neither here nor in <see cref="setPlayerInfo"/> stays on the device that wrote it.
     /// </summary>
     private static readonly string[] lastingFields =
         [.. new PlayerDefaults(0).Player.keys.Concat(sections.Values.SelectMany(names => names)).Concat(DataEngine.OldOrders).Distinct().Except(DatabasePart.ServersFields)];
@@ -84,7 +84,7 @@ public partial class Sync
         XSONObject.setWritable("tasks", true);
     }
 
-    /// <summary>Called once per step. Saves at once what was written into the player's parts, and has it uploaded a moment later.</summary>
+    /// <summary>Called once per step. Saves at once whatever has been written to the player's data, and has it uploaded a moment later.</summary>
     internal void saveWritten()
     {
         if (DatabasePart.AllWrites is var now && now == written || isReplaced) return;

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks for a review in the store. If the question names the reward, a yes opens the store; otherwise, the screen asks twice.</summary>
+/// <summary>
+/// Asks the player to review the game in the app store. If the question names a reward, a yes opens the store's page. Otherwise, the
+/// screen first asks a second question.
+/// </summary>
 public class CtlReviewUI : GameBehaviour
 {
     private const int WithStars = 2, WithReward = 3;
