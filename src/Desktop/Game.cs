@@ -83,7 +83,7 @@ internal static class Game
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
         var stage = new Stage();
-        // The screens' files, the look and the icons' outlines are read while the system opens the window.
+        // The screens' files, the theme and the icons' outlines are read while the system opens the window.
         stage.Screens.Prepare();
         var look = Task.WhenAll(Task.Run(() => stage.Theme), Task.Run(() => Glyphs.Find("Crown")));
         using var window = new Window(openGl: !options.Has("no-opengl"));

@@ -18,7 +18,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>True when the object, or one above it in the scene, lies behind something that fills the window.</summary>
+    /// <summary>True when the object, or one that contains it, lies behind something that fills the window.</summary>
     internal bool IsBehind
     {
         get

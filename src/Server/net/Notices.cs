@@ -9,8 +9,8 @@ public sealed class Notices
     public BSONObject? GlobalSettings { get; set; }
 
     /// <summary>
-    /// Settings of the same form that announce this release. Each client gets them with one reply, except when its player has only just begun. While there are
-    /// <see cref="GlobalSettings"/>, clients get those instead.
+    /// Settings of the same form that announce this release. Each session gets them with one reply, if its player began at least a day before the release
+    /// came to this server. While there are <see cref="GlobalSettings"/>, clients get those instead.
     /// </summary>
     public BSONObject? News { get; set; }
 

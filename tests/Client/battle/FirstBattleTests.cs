@@ -7,11 +7,11 @@ namespace Quorvel.Tests;
 public class FirstBattleTests
 {
     /// <summary>
-    /// Clicks through the game's main path, up to a battle against an opponent whom the server finds. This test has a server of its own, because
-    /// other tests give armies to the players on the shared one.
+    /// Clicks through the game's main path, from the first soldiers to the report of a won battle. This test has a server of its own. On the shared
+    /// one, the newcomer could meet players to whom other tests have given strong armies.
     /// </summary>
     [Fact]
-    public void A_newcomer_trains_soldiers_fights_and_reads_about_his_victory()
+    public void A_newcomer_wins_a_battle_with_his_first_soldiers_and_can_read_its_report()
     {
         using var server = new TestServer();
         using var client = new TestClient(server: server);
@@ -55,7 +55,7 @@ public class FirstBattleTests
         Assert.InRange((double)report.Long("defenderWarValue") / report.Long("defenderTotalValue"), 0.7, 1);
 
         client.Click("mainUI/btnMsg/(Button)");
-        // The test's clock runs ahead of the server's. When it is set back, the report takes a while to appear.
+        // The test's clock runs ahead of the server's. Once the client has set its time by the server's, the report takes a while to appear.
         client.Until(() => client.Shows("messageUI/attackReportList/infoButton"), 60);
         client.Click("messageUI/attackReportList/infoButton");
         Assert.True(client.Shows("attackReportUI/won3"));
@@ -65,7 +65,7 @@ public class FirstBattleTests
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI"));
 
-        // After the next log-in, the server's record replaces the device's.
+        // After the next log-in, the device has the server's copy of the report.
         client.Beat();
         game.needReLogin = true;
         client.Until(() => !client.UI.initFinished, 30);
@@ -96,7 +96,7 @@ public class FirstBattleTests
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));
-        // Once this task is done, the guide's own button buys the ministry at once. The join button must still only show it in the shop.
+        // After the guide's first task, a press on the guide's banner buys a building at once. The join button must still only show it in the shop.
         client.Game.d.db["tasks"]["task1"].SetField("done", 1);
         client.Game.d.db["playerInfo"]["material"].SetField("curPoints", 100_000_000);
         if (client.Game.bestBuilding("ForeignMinistry") is { } standing) standing.SetField("lv", 0);
@@ -116,7 +116,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void The_next_battle_of_history_is_a_different_one()
+    public void Each_search_for_a_battle_of_history_replaces_the_one_on_offer()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();
@@ -131,9 +131,7 @@ public class FirstBattleTests
         }
     }
 
-    /// <summary>
-    /// The game must remember the victories even after the player quits. Once he has won all battles, he is told how to get new ones.
-    /// </summary>
+    /// <summary>After the player has won all the battles that his barracks offer, the same ones come again.</summary>
     [Fact]
     public void Battles_of_history_that_the_player_hasnt_won_yet_come_first()
     {
@@ -173,7 +171,7 @@ public class FirstBattleTests
         Assert.True(client.Shows("battleUI"));
     }
 
-    /// <summary>Whoever has lost his whole army, or sent it away, keeps the day's battle and his revenge until he has soldiers again.</summary>
+    /// <summary>A player who has lost his whole army, or sent it away, can still use his daily battles and his revenge when he has soldiers again.</summary>
     [Fact]
     public void Without_soldiers_nothing_is_spent_on_a_battle()
     {

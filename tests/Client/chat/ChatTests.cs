@@ -139,7 +139,7 @@ public sealed class ChatTests : IDisposable
         Until(() => Texts(anna.Chat.worldMsgReceived).EndsWith("two"), anna);
         Assert.Equal("onetwo", Texts(anna.Chat.worldMsgReceived));
 
-        // Anna goes on with an older version of the game on another device.
+        // Anna goes on with an older version of the game, which sends no codes, on another device.
         anna.Game.r.tempkeyArray = null;
         anna.Device.ShakeHands();
         anna.Device.Ask("ServiceLogin", $"\"username\":\"{anna.Device.Name}\"");

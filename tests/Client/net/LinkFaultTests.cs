@@ -219,7 +219,7 @@ public sealed class LinkFaultTests : IDisposable
     [Theory]
     [InlineData(1, 5)]
     [InlineData(2, -1)]
-    public void A_request_that_the_server_cant_read_is_sent_once_more_after_the_session_key(int unread, int result)
+    public void If_the_server_cant_read_a_request_the_client_sends_its_session_key_and_then_the_request_once_more(int unread, int result)
     {
         server.Naked = reply =>
         {

@@ -9,7 +9,7 @@ public sealed class CitiesPlayedTests : PlayedGame
     private XSONObject lists => db["citiesCache"];
 
     [Fact]
-    public void A_city_that_the_player_holds_and_his_favorites_are_on_every_device()
+    public void A_players_favorite_cities_and_the_one_that_he_holds_are_shown_on_every_device()
     {
         ReceiveCities();
         Assert.Equal(GeographyTables.Cities.Count, game.cityXSON.Count);

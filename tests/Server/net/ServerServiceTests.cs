@@ -63,6 +63,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         Device.Until(() => Points() > 0);
         device.Send(frame);
         Assert.Equal(1, Points());
+        // The reply has now arrived, so the same frame counts as a new request.
         device.Send(frame);
         Assert.Equal(2, Points());
 
@@ -140,7 +141,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         public Place()
         {
             Device = Server.Guest();
-            // The arenas open when somebody looks for the first time.
+            // The arenas open when somebody asks for their list for the first time.
             Device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"");
         }
 

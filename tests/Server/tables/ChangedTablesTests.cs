@@ -4,8 +4,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A new balance reaches players who already have a city, and takes nothing from them. The whole process shares the tables, so no other test runs at
-/// the same time.
+/// A new balance reaches players who already have a city, and takes nothing from them. The tables are static, so no other test may use them at the
+/// same time.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class ChangedTablesTests : IDisposable
@@ -27,7 +27,7 @@ public sealed class ChangedTablesTests : IDisposable
     }
 
     [Fact]
-    public void A_device_fetches_everything_once_after_a_change_and_never_without_one()
+    public void Changed_tables_make_a_device_fetch_everything_once_and_a_mere_restart_doesnt()
     {
         var device = server.Guest();
         Assert.Equal("success", Begin("\"gem\":1")["request"].str);
@@ -52,7 +52,7 @@ public sealed class ChangedTablesTests : IDisposable
         Assert.True(player["battles"]["attackReports"][0]["handled"].b);
         Assert.Equal(4, player["buildings"]["maxUpgrade"].n);
 
-        // The game ends before it has stored the new tables.
+        // If the game ends before it has stored the new tables, it must fetch them when it starts again.
         device.ShakeHands();
         Assert.Equal("""{"needResync":1}""", Begin("\"gem\":3").Print());
         device.LogIn();

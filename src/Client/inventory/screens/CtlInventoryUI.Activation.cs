@@ -33,7 +33,7 @@ public partial class CtlInventoryUI
 
     /// <summary>
     /// If the chosen scroll can't be activated, chooses the next one in the list that can. If there is none yet, the first one that becomes ready is
-    /// chosen automatically. A scroll that a quest asks for stays chosen, because another one might use up what it still needs.
+    /// chosen automatically. A scroll that a quest asks for stays chosen: activating another one might use up the resources that it needs.
     /// </summary>
     public void goOnToNext()
     {
