@@ -38,7 +38,7 @@ public class OptionsTests
     public void The_clock_can_be_set_ahead_by_minutes_hours_or_days(string text, int minutes) => Assert.Equal(TimeSpan.FromMinutes(minutes), Read("--ahead", text).Ahead);
 
     [Fact]
-    public void Only_one_run_can_claim_the_data_folder()
+    public void The_data_folder_can_be_claimed_by_only_one_running_game_at_a_time()
     {
         using var folder = new TemporaryFolder();
         using (var first = DataFolder.Claim(folder.Path))
@@ -51,7 +51,7 @@ public class OptionsTests
     }
 
     [Fact]
-    public void A_folder_that_cant_be_written_to_isnt_mistaken_for_one_in_use()
+    public void A_missing_data_folder_isnt_mistaken_for_one_in_use()
     {
         using var folder = new TemporaryFolder();
         Assert.ThrowsAny<IOException>(() => DataFolder.Claim(Path.Combine(folder.Path, "missing")));

@@ -57,7 +57,7 @@ public partial class DataEngine
         miss.donate(gift["resource"], reply["orderedAt"].n);
     }
 
-    /// <summary>How much the player has of a good.</summary>
+    /// <summary>How much of a resource, or how many copies of a scroll or an item, the player has.</summary>
     internal long givable(string kind, string id) => kind switch
     {
         "resource" => player.Long(id, "curPoints"),

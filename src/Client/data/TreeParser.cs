@@ -302,7 +302,7 @@ internal ref struct TreeParser
         return true;
     }
 
-    /// <summary>Whether the text is one of the three words for numbers without a value, which read as 0.</summary>
+    /// <summary>Whether the text is one of the three words for infinity and not-a-number. All of them are read as 0.</summary>
     private static bool IsWord(ReadOnlySpan<char> text) => text is TreeNode.INFINITY or TreeNode.NEGINFINITY or TreeNode.NaN;
 
     private static bool TryNumber(ReadOnlySpan<char> text, long key, ref Slot leaf)

@@ -14,8 +14,8 @@ public partial class CtlNoticeUI
     public const string FirstBuilding = "", FirstChest = "chest", FirstTreasure = "treasure", FirstLanding = "landing", FirstMarch = "march";
 
     /// <summary>
-    /// The notices that lead the player to each deed. A deed is a task of the guide, the first building after the palace, the first chest,
-    /// its contents, the first soldiers on a battle map, or their first march.
+    /// The notices that lead the player to each deed. A deed is a task of the guide, or something that he does for the first time: build
+    /// something besides the palace, unlock a chest, empty it, put soldiers on a battle map, or send them on a march.
     /// </summary>
     private static readonly Dictionary<string, string[]> errands = new()
     {
@@ -143,7 +143,8 @@ public partial class CtlNoticeUI
     }
 
     /// <summary>
-    /// Shows a notice when the banner doesn't lead the player on: before his first building, after the guide's last task, and for his first chest.
+    /// Shows a notice where the guide's banner doesn't tell the player what to do next: before his first building, after the guide's last
+    /// task, and for his first chest.
     /// </summary>
     private void remind()
     {

@@ -8,7 +8,7 @@ public partial class DataEngine
 {
     private static readonly string[] kingKinds = ["policy", "equipment"];
 
-    /// <summary>The player's record of a kind: its items by name, its slots, and the levels that are under way.</summary>
+    /// <summary>The player's record of a kind: its items by name, its slots, and the upgrades in progress.</summary>
     private XSONObject king(string type) => player.At("king", type);
 
     private XSONObject kingConfig(string type) => d.db.At("gameSettings", type == "policy" ? "policyConfig" : type == "equipment" ? "equipmentConfig" : type + "Config");
@@ -38,7 +38,7 @@ public partial class DataEngine
 
     public virtual int getKingUnlockedSlotCount(string slotType) => king(slotType).Int("unlockedSlot");
 
-    /// <summary>What opens the next slots: first the levels at which their number changes, then gems.</summary>
+    /// <summary>What opens the next slots: first higher levels of the palace, then higher VIP levels, then gems.</summary>
     public virtual XSONObject getUnlockConditions(string slotType)
     {
         var conditions = levelsWithMore(kingConfig(slotType).At("slotUnlockCondition"));

@@ -74,8 +74,8 @@ public partial class DataEngine
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
     /// <summary>
-    /// Counts a quest, and returns whether it is among the first <paramref name="most"/> of its kind, or the very first if it asks for a scroll. Kinds that
-    /// aren't listed here count as one kind.
+    /// Counts a quest by its kind, and returns whether it can be chosen. Only the first few of each kind can, up to <paramref name="most"/>, and only
+    /// the first of those that ask for a scroll. Kinds that aren't listed here count as one kind.
     /// </summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {

@@ -28,7 +28,7 @@ public class RTSArenaListElement : GameBehaviour
     }
 
     /// <summary>
-    /// Takes the player to the arena if he is already in it or if it is free. Otherwise, he is first asked whether he wants to pay.
+    /// Takes the player to the arena if he has already joined it or if joining costs nothing. Otherwise, he is first asked whether he wants to pay.
     /// </summary>
     public virtual void openConfirmUI()
     {
@@ -52,7 +52,7 @@ public class RTSArenaListElement : GameBehaviour
     private void show()
     {
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
-        // The status isn't drawn in red, because red would suggest war or loss.
+        // Players see this text without the red color, which would suggest war or loss.
         statusText.Instead = isJoined ? null : i.lng.getText("NotJoined");
         enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
         enterBtn.Allow(true);

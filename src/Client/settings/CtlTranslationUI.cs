@@ -5,10 +5,10 @@ namespace Quorvel.Client;
 /// <summary>Shows the player texts to translate, one after the other, and gives him a reward at the end.</summary>
 public class CtlTranslationUI : GameBehaviour
 {
-    /// <summary>The keys of the texts that are left to translate. Null until the server has sent them, and again after the player was paid.</summary>
+    /// <summary>The keys of the texts that are left to translate. Null until the server has sent them, and again once the player has his reward.</summary>
     public XSONObject translationList;
 
-    /// <summary>The text of the field, stored whenever the player leaves it.</summary>
+    /// <summary>What the player has typed. It is updated when he leaves the input field.</summary>
     public string translation = "";
 
     [Scene("gemCount")] public Text gemCountText;
@@ -53,7 +53,7 @@ public class CtlTranslationUI : GameBehaviour
         if (isDone) u.askRoom([("timeSand", DataEngine.TranslationTimeSand)], "ClaimAnyway", u.leavePopupUI);
     }
 
-    /// <summary>Pays a player who has translated all texts, no matter how he leaves the screen, because he is never asked again.</summary>
+    /// <summary>Pays a player who has translated all texts, no matter how he leaves the screen, because this screen never opens for him again.</summary>
     public override void OnDisabled()
     {
         if (!i.enableFrameUpdate || !i.payTranslation()) return;

@@ -2,14 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows how many gems the prepared offer costs, and pays them.</summary>
+/// <summary>Accepts the offer that the screen shows, and pays for it. The price in gems is on the button.</summary>
 public class BtnDoUseGem : GameBehaviour, IPointerDown
 {
     [Scene("gemUsageUI")] public CtlGemUsageUI ctlGemUsageUI;
     [Scene("price")] public Text priceText;
     [Scene] public Text deed;
 
-    /// <summary>The resources that an offer of materials for a scroll may include.</summary>
+    /// <summary>When the player buys everything that he lacks to activate a scroll, these resources may be included.</summary>
     private static readonly string[] goods = ["money", "timeSand"];
 
     public override void OnEnabled() => OnFrame();

@@ -12,7 +12,7 @@ public partial class DataEngine
     public virtual int getPlayerItemV2OrigionalPrice(string pkgName) => advantagePrice(pkgName, "normalPrice");
     public virtual int getPlayerItemV2SalePrice(string pkgName) => advantagePrice(pkgName, "gemPrice");
 
-    /// <summary>The price of an advantage, which grows with the palace.</summary>
+    /// <summary>The price of an advantage. It rises with the palace's level.</summary>
     private int advantagePrice(string pkgName, string price)
     {
         if (!Names.AdvancedBuffs.Contains(pkgName) && palaceLevelOf(pkgName) == 0) xDebug.LogError(" 位置 pkgName " + pkgName);

@@ -57,7 +57,7 @@ public sealed partial class Stage
         plan.Draw(canvas, SKRectI.Create(View.PixelWidth, View.PixelHeight));
     }
 
-    /// <summary>Draws only the parts that have changed, on a canvas that still holds the last picture. Returns these parts.</summary>
+    /// <summary>Draws only the parts that have changed, on a canvas that still shows what was drawn last time. Returns these parts.</summary>
     public ReadOnlySpan<SKRectI> DrawChanges(SKCanvas canvas)
     {
         PlanPicture(out var whole);
@@ -103,7 +103,7 @@ public sealed partial class Stage
         return surface.Snapshot();
     }
 
-    /// <summary>Makes the sprites for a photograph in the background, so that <see cref="Photograph"/> doesn't have to wait for them.</summary>
+    /// <summary>Starts making the sprites that a photograph needs, so that <see cref="Photograph"/> doesn't have to wait for them.</summary>
     public Task PreparePhotograph(Camera camera, Vector2 middle, float zoom, int width, int height)
     {
         using var nowhere = new SKNoDrawCanvas(width, height);

@@ -9,7 +9,7 @@ public sealed partial class ScreenCheck
     private readonly Stage stage;
     private readonly HashSet<string> reported = [];
 
-    /// <summary>All faults, each with the name of the look in which it was first found.</summary>
+    /// <summary>All faults, each with the <see cref="LookName"/> under which it was first found.</summary>
     private readonly Dictionary<ScreenFault, string> faults = [];
     private SceneObject? looked;
 
@@ -23,7 +23,7 @@ public sealed partial class ScreenCheck
     /// <summary>The name of the game's current language. Messages about texts contain it.</summary>
     public string Language { get; set; } = "";
 
-    /// <summary>The name of the look in which a test shows the screens at the moment, such as "chatUI empty". The messages of faults contain it.</summary>
+    /// <summary>The screen that a test is showing and the state it is in, such as "chatUI empty". The messages of faults contain it.</summary>
     public string LookName { get; set; } = "";
 
     /// <summary>All faults found so far, including those of the screen files.</summary>

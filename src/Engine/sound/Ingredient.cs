@@ -55,8 +55,9 @@ internal sealed class Tone : Ingredient
     public override Ringing Begin(double pitch, double hold, float left, float right) => new Sung(this, (float)pitch, (float)hold) { Left = left, Right = right };
 
     /// <summary>
-    /// The factor by which the pitch is off at the moment. "bend" sets how many semitones off a note starts, and how soon it reaches its
-    /// pitch. "vibrato" sets how many semitones the pitch varies, and how many times a second.
+    /// The factor between the note's pitch and what is heard at the moment. "bend" holds two numbers: the distance from its pitch at which a
+    /// note starts, in semitones, and the seconds until it gets there. "vibrato" holds how far the note swings around its pitch, in
+    /// semitones, and how many times a second.
     /// </summary>
     private float Bent(float seconds)
     {
@@ -80,12 +81,12 @@ internal sealed class Tone : Ingredient
                 (turnSine, turnCosine) = Vector256.SinCos(steady ? turn : turn * tone.Bent(Seconds - (float)Block / Mixer.Rate));
             var next = last ? Vector256<float>.Zero : levels * Loudness();
             var step = (next - level) * (1f / Block);
-            // This keeps the sum of both squares at 1. Without it, rounding errors would add up in a long note and change its loudness.
+            // This keeps sine * sine + cosine * cosine at 1. Without it, rounding errors would add up in a long note and change its loudness.
             var whole = (Vector256.Create(3f) - sine * sine - cosine * cosine) * 0.5f;
             var (s, c, l) = (sine * whole, cosine * whole, level);
             for (var i = 0; i < Block; i++)
             {
-                // Adding one half of the eight values to the other first makes this twice as fast.
+                // This is twice as fast as a direct sum of all eight values.
                 var all = s * l;
                 var sample = Vector128.Sum(all.GetLower() + all.GetUpper());
                 left[i] += sample * Left;

@@ -15,7 +15,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Found();
         var other = Welcome();
 
-        // The brotherhood starts with 20 light infantry, and all of them fit into a fifth of the player's camp.
+        // The brotherhood starts with 20 light infantry. Members may fill a fifth of their camps with borrowed soldiers, which is enough for all 20.
         OpenLoans();
         Take(0.6f, "12/20");
         client.Until(() => player["orders"].Count == 0, 30);

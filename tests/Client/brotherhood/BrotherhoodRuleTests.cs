@@ -66,7 +66,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void The_president_heads_each_list_of_members_and_the_level_bar_shows_the_progress()
+    public void The_level_bar_fills_up_and_the_president_heads_each_list_of_members()
     {
         Assert.True(game.isPlayerInBrotherhood() && game.isPresident() && game.isOfficer() && game.isOfficer("b") && !game.isPresident("b") && !game.isOfficer("nobody"));
         Assert.Equal(1, game["playerInfo.dailyTask.task8.current"]);
@@ -78,7 +78,7 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal(1, game.getBrotherhoodLvProcess());
     }
 
-    /// <summary>A heartbeat sets the membership first, and the brotherhood's record a moment later.</summary>
+    /// <summary>When a player has just joined, his game knows of his membership a moment before it gets the brotherhood's record.</summary>
     [Theory]
     [InlineData("b1")]
     [InlineData("")]
@@ -95,7 +95,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void The_president_can_spend_the_brotherhoods_funds_but_no_more()
+    public void The_president_can_spend_all_that_the_brotherhood_has_but_no_more()
     {
         var (wanted, cost) = (XSONObject.obj.With(("lightInfantryAmount", 81)), XSONObject.obj);
         game.getBroTrainCost(wanted, cost);
@@ -129,7 +129,7 @@ public sealed class BrotherhoodRuleTests
     /// for quests and the daily task.
     /// </summary>
     [Fact]
-    public void A_gift_takes_only_what_the_player_has_and_a_refusal_gives_it_back()
+    public void A_gift_never_exceeds_what_the_player_has_and_is_returned_if_the_server_refuses_it()
     {
         const string Before = "playerInfo.money.curPoints=1000 items.item1.count=5 playerInfo.broCoin=0 playerInfo.broDonation=0";
         foreach (var answer in new[] { "\"request\":\"failed\",\"failReason\":\"verificationFailed\"", "\"request\":\"success\"" })
@@ -147,7 +147,7 @@ public sealed class BrotherhoodRuleTests
         Assert.True(new ShopTerms(game, "brotherhood", "sword").canPay);
     }
 
-    /// <summary>The answer may not come until the mission is over, or even until the next one is under way.</summary>
+    /// <summary>The server's answer sometimes comes after the mission has ended, or even during the next one.</summary>
     [Theory, InlineData(900, 1100, 3), InlineData(1100, 1200, 0), InlineData(900, 2100, 0)]
     public void A_gift_counts_for_the_mission_that_ran_when_it_was_given(long given, long answered, int points)
     {
@@ -187,7 +187,7 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal((false, 0), (game.u.waiting, game.r.cmds.Count));
     }
 
-    /// <summary>The server's record is ignored while one of the player's commands is unanswered, and after he has left.</summary>
+    /// <summary>The server's record is ignored while one of the player's commands is unanswered, and after he has left the brotherhood.</summary>
     [Fact]
     public void A_late_record_undoes_none_of_the_players_changes()
     {

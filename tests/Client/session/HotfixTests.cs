@@ -19,7 +19,7 @@ public sealed class HotfixTests
     [InlineData("list", "\"[1,2,3]\"", "[1,2,3]")]
     [InlineData("name", "[1]", "\"gem\"")]
     [InlineData("missing", "1", "")]
-    public void A_correction_replaces_a_value(string name, string value, string after)
+    public void A_correction_replaces_an_existing_value_unless_the_new_one_is_an_unquoted_list(string name, string value, string after)
     {
         var constants = game.d.db["gameSettings"]["constControl"];
         var node = constants[name];
@@ -32,7 +32,7 @@ public sealed class HotfixTests
     }
 
     [Fact]
-    public void A_tree_arrives_as_escaped_text()
+    public void A_correction_can_bring_a_whole_tree_as_escaped_text()
     {
         var command = new XSONObject("""{"cmd":"dbHotfix","key":"gameSettings.constControl.list"}""");
         command.SetField("value", """{\"a\":{\"b\":7}}""");
@@ -46,7 +46,7 @@ public sealed class HotfixTests
     [InlineData(10, "dbHotfix", 90000, 90000)]
     [InlineData(9, "dbHotfix", 1000, 90000)]
     [InlineData(10, "other", 90000, 800)]
-    public void A_corrected_limit_of_time_sand_for_palaces_of_level_10_applies_to_players_who_have_one(int level, string command, long own, long table)
+    public void A_corrected_time_sand_limit_of_level_10_palaces_applies_only_to_players_with_such_a_palace(int level, string command, long own, long table)
     {
         game.d.db["buildings"].SetField("palaceLv", level);
         game.d.db["gameSettings"].SetField("hotfix", new XSONObject($$"""[{"cmd":"{{command}}","key":"Buildings.Palace.lv10.maxTimeSand","value":90000}]"""));

@@ -49,11 +49,11 @@ public sealed class ToastPlaceTests : IDisposable
     }
 
     /// <summary>
-    /// The guide speaks at the lower edge of the window here, so the message has to be at the top. There it must not cover only half of the
-    /// title.
+    /// Messages usually appear at the lower edge of an open window. In this test the guide speaks there, so the message moves up to the
+    /// window's title. It must then hide the whole title, not half of it.
     /// </summary>
     [Fact]
-    public void A_message_that_has_to_be_on_a_title_covers_all_of_it()
+    public void A_message_that_moves_up_to_a_windows_title_covers_all_of_it()
     {
         client.Game.d.db["playerInfo"].Set(("tutorialFinished", true), ("createTime", client.Game.d.serverTime), ("notice", XSONObject.obj));
         client.UI.finishTutorial();
@@ -127,7 +127,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.False(client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene);
         client.Until(() => client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene, 4);
 
-        // The message about a victory stays longer than the sign with the stars, and another great moment may follow it.
+        // The victory's sign disappears before its message does. The guide must not speak in between, because another great moment follows.
         client.UI.toastMsg.celebrate("A victory", "green", "won3", "victory", "report");
         client.UI.celebrate("Its honor", "btnRank", "success");
         client.Advance(0.3);

@@ -13,7 +13,7 @@ public class PlatformTests
     [InlineData("https:", false)]
     [InlineData("/bin/sh", false)]
     [InlineData("", false)]
-    public void Only_complete_https_addresses_are_shown(string address, bool shown) =>
+    public void Only_complete_https_addresses_are_opened(string address, bool shown) =>
         Assert.Equal(shown, new PlainPlatform().OpenWebAddress(address));
 
     [Fact]

@@ -75,7 +75,7 @@ public class BtnBroMemberSearchBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Has the server look for a brotherhood to fight.</summary>
+/// <summary>Asks the server to find a brotherhood to fight.</summary>
 public class BtnBroSearchBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -95,7 +95,7 @@ public class BtnStaminaHint : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Closes the screen without a fight. Some kinds of battles then open another screen, such as the arena's list of opponents.</summary>
+/// <summary>Closes the battle screen without a fight. Some kinds of battles then open another screen, such as the arena's list of opponents.</summary>
 public class BtnLeaveBattle : BtnClosePopupUI
 {
     public override void OnPointerDown(PointerEvent pointer)

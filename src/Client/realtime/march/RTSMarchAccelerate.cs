@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Makes the chosen march arrive sooner, for gems. It closes when the march has arrived.</summary>
+/// <summary>The window where the player pays gems to make the chosen march arrive sooner. It closes when the march has arrived.</summary>
 public class RTSMarchAccelerate : GameBehaviour
 {
     public XSONObject marchInfo;

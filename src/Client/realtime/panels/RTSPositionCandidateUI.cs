@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The players who could get a position.</summary>
+/// <summary>The players who could get one of a throne's positions.</summary>
 public class RTSPositionCandidateUI : GameBehaviour
 {
     [Scene("playerList")] public List<RTSPositionCandidate> playerItemList;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Sends the registration form, which makes a new account or gives a name to the guest's.</summary>
+/// <summary>Sends the registration form, which either creates a new account or gives a guest's account a name and a password.</summary>
 public class BtnDoRegister : GameBehaviour, IPointerDown
 {
     private const int ShortestName = 3, ShortestPassword = 4;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Something to read and to confirm.</summary>
+/// <summary>A popup that shows a text until the player confirms it.</summary>
 public class CtlPopupInfo : GameBehaviour
 {
     [Scene("infoLable")] public Text infomation;

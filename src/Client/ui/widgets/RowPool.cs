@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The rows of a list whose length changes: they are made when the list first needs them, and hidden while it is shorter.</summary>
+/// <summary>The rows of a list whose length changes. A row is made when it is first needed, and hidden while the list is too short for it.</summary>
 public static class RowPool
 {
     /// <param name="template">What a row is made from: a template of the list's own screen, or a file.</param>
