@@ -10,8 +10,8 @@ namespace Quorvel.Bench;
 /// A player who knows no rules presses whatever can be pressed, in a city with all buildings or, with the argument "map", on the battle map. In
 /// between, he types, drags, logs out, and changes the device or the language, and the game is killed or sleeps for hours. There must be no exception
 /// and no endless wait, and nothing on the open screen may be cut off, covered or out of reach. Two clicks at once must never pay twice, and a second
-/// after a deed, the device and the server must have the same data. The first number says how many deeds the player does, and the second one is the
-/// random seed. If the seed is odd, he leads a brotherhood.
+/// after a deed, the device and the server must have the same data. On the command line, the first number says how many deeds the player does, and the
+/// second one is the random seed. If the seed is odd, he leads a brotherhood.
 /// </summary>
 sealed partial class Presses : PlayedGame
 {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a battle brings for a number of stars. The battle's screen shows it beforehand, and the report uses the same numbers.</summary>
+/// <summary>What a battle brings for each number of stars. The battle's screen shows it beforehand, and the report uses the same numbers.</summary>
 public partial class DataEngine
 {
     /// <summary>The most honor that a battle gives or takes, unless honor is doubled.</summary>

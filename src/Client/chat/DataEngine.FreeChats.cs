@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The free lines to the world and to the nation that a player has each day.</summary>
+/// <summary>Each day, a player can write a few free lines in the world's chat, and a few in his nation's.</summary>
 public partial class DataEngine
 {
     /// <summary>How many free lines the player has left today. If he has none, the number is zero or negative.</summary>

@@ -43,7 +43,7 @@ internal static class TreeBinary
         }
     }
 
-    /// <summary>The root of the subtree, or null if the bytes were written by a node of the other class.</summary>
+    /// <summary>The root of the subtree, or null if the bytes were written from a tree of a different class than T.</summary>
     public static T Read<T>(byte[] bytes, out string path) where T : TreeNode<T>, new()
     {
         using var reader = new BinaryReader(new MemoryStream(bytes));

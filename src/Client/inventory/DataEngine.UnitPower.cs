@@ -16,7 +16,7 @@ public partial class DataEngine
         return star;
     }
 
-    /// <summary>Stores, for each type of soldiers, how much power the scrolls for its present unit have.</summary>
+    /// <summary>Stores, for each type of soldiers, how much power the scrolls for its current unit have.</summary>
     private void recountUnitPower()
     {
         foreach (var type in Names.Units)

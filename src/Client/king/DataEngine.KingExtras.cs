@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Each of the king's items can have a second bonus, which is drawn for gems. Its size is a share of the main bonus, and each of its levels from 1
-/// to 5 makes that share larger.
+/// Each of the king's items can have a second bonus. The player pays gems to have it chosen at random. Its size is a share of the main bonus, and
+/// each of its levels from 1 to 5 makes that share larger.
 /// </summary>
 public partial class DataEngine
 {
@@ -12,7 +12,7 @@ public partial class DataEngine
 
     public virtual int getKingAdvantageAttachAttrRandomPrice(string type) => kingConfig(type).Int("randomBuffPrice");
 
-    /// <summary>Draws a new bonus, which may be the same as the old one. The caller charges the gems.</summary>
+    /// <summary>Chooses a new second bonus at random, which may be the same as the old one. The caller charges the gems.</summary>
     public virtual void randomKingAdvantageAttachAttr(string type, string advantageID)
     {
         var bonuses = kingConfig(type)["buffTypes"];
@@ -44,12 +44,12 @@ public partial class DataEngine
     public virtual bool isKingAdvantageItemAttachAttrUpgrading(string type, string advantageID) =>
         !checkKingAdvantageAttachAttrUpgrading(type) && king(type).Text("attachHarvestID") == advantageID;
 
-    /// <summary>Whether no item of this kind is being raised to the next level of its second bonus.</summary>
+    /// <summary>False while the second bonus of an item of this kind is being raised to its next level.</summary>
     public virtual bool checkKingAdvantageAttachAttrUpgrading(string type) => !king(type).Flag("attachUpgrading");
 
     public virtual long getKingAdvantageItemAttachAttrUpgradeCountdown(string type) => king(type).Long("attachUpgradeUntil") - d.serverTime;
 
-    /// <summary>Starts the next level of the second bonus. This is possible even before a bonus has been drawn.</summary>
+    /// <summary>Starts the next level of the second bonus. This is possible even before a bonus has been chosen.</summary>
     public virtual void upgradeKingAdvantageAttachAttr(string type, string advantageID)
     {
         if (!canUpgradeKingExtra(type, advantageID)) return;

@@ -41,8 +41,8 @@ public partial class CtlNormal
     private double honorOpensAt;
 
     /// <summary>
-    /// Whether the player may see how much honor he has. The server books honor as soon as his army leaves, so during a battle the new number
-    /// would reveal who wins.
+    /// Whether the player may see how much honor he has. The server changes his honor as soon as his army sets out, so during a battle the new
+    /// number would reveal who wins.
     /// </summary>
     private bool honorIsOpen => Stage.Clock.Seconds >= honorOpensAt || honorStage < 0;
 

@@ -10,7 +10,7 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             xDebug.Log("rtsDeployCallback 失败");
-            // The place that the soldiers should leave may have been attacked, or the war may have ended.
+            // The soldiers' place may have been attacked before they could leave it, or the war may have ended.
             u.toast(lng.getText("MarchRefused"), "red");
         }
         else if (reply["callbackMarchData"] is { } march)

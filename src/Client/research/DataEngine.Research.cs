@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Which civilization the people are learning, and what the server must know about strategies for battles.</summary>
+/// <summary>Finds the civilization that the people are learning, and tells the server when strategies have become stronger or weaker.</summary>
 public partial class DataEngine
 {
     /// <summary>Finds the civilization that is being learned now; the first one if there are several.</summary>

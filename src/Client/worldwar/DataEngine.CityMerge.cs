@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Takes over the records of cities that the server has sent, and updates what depends on them: the player's own cities and their loot, wars
-/// between nations, the lists, and the bonuses of his soldiers. This runs on another thread, so the game has to wait only while the player's
-/// database is being changed.
+/// Stores the records of cities that the server has sent, and updates what depends on them: the player's own cities and their loot, wars
+/// between nations, the lists of cities, and the bonuses of the player's soldiers. This runs on another thread, so the game has to wait only
+/// while the player's database is being changed.
 /// </summary>
 public partial class DataEngine
 {

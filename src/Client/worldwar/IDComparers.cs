@@ -43,7 +43,7 @@ public sealed class UCIDPUComparer : Comparer<object>
     public override int Compare(object a, object b) => pus[(string)a].CompareTo(pus[(string)b]);
 }
 
-/// <summary>World cities by their "st2", largest first: towns come before great cities.</summary>
+/// <summary>World cities, towns first. In the table of cities, "st2" is 11 for towns and 10 for great cities.</summary>
 public sealed class UCIDStarComparer : Comparer<object>
 {
     [ThreadStatic] public static Dictionary<string, int> stars;

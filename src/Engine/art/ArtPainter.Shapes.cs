@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Flat shapes: each is a path that may have a soft shadow, a fill and a line.</summary>
+/// <summary>Flat shapes: each is a path that may have a soft shadow, a fill and a stroke.</summary>
 sealed partial class ArtPainter
 {
-    /// <summary>Letters are outlined at this size and then scaled. It is large enough that the rounding of the outlines can't be seen.</summary>
+    /// <summary>Letters are outlined at this size and then scaled, because outlines that are made at a small size are inexact.</summary>
     private const float LetterSize = 100, CapitalHeight = 0.71f;
 
     /// <summary>The brightness of the surface that shapes are drawn on: 1 on flat sprites, less on a wall in the shade.</summary>
@@ -151,7 +151,7 @@ sealed partial class ArtPainter
         canvas.Restore();
     }
 
-    /// <summary>Sets the color of a fill or a line: "a" is a single color, "a>b>c" a gradient in the direction that "fade" names.</summary>
+    /// <summary>Sets the color of a fill or a stroke: "a" is a single color, "a>b>c" a gradient in the direction that "fade" names.</summary>
     private void Fill(SKPaint paint, ArtNode node, string name, string text, string fade, SKRect b)
     {
         var colors = text.Split('>').Select(part => book.Palette.TryParse(part, out var color)

@@ -54,10 +54,10 @@ public sealed partial class InputField : Control
         }
     }
 
-    /// <summary>How many characters can be typed, as players count them. 0 means no limit.</summary>
+    /// <summary>How many characters can be typed. An emoji counts as one character. 0 means no limit.</summary>
     public int Limit { get; set; }
 
-    /// <summary>True for a number: only digits can be typed, and those of other scripts become 0 to 9.</summary>
+    /// <summary>If true, only digits can be typed, and those of other scripts become 0 to 9.</summary>
     public bool Digits { get; set; }
 
     /// <summary>If true, Enter begins a new line.</summary>

@@ -3,7 +3,7 @@ namespace Quorvel.Engine;
 /// <summary>
 /// Finds objects by the names in screen files. Each screen opens a scope, and so does an object whose behaviour refers to others below it by
 /// name. A search starts in the nearest scope, without the scopes inside it. Then it tries the scopes around that one, and finally all screens.
-/// An instance remembers names, so it can be used only as long as the scene doesn't change.
+/// With "lists", an instance remembers names, so it can be used only as long as the scene doesn't change.
 /// </summary>
 internal sealed class Names(bool lists = true)
 {

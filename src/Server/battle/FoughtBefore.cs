@@ -25,8 +25,8 @@ internal sealed class FoughtBefore
     private string Sides => world.Players.Shown(attacker.Id) + (defender is null ? "" : world.Players.Shown(defender.Id));
 
     /// <summary>
-    /// Must be called in one of the world's turns; the action that it returns must run outside them. Whether the player may fight the battle at all isn't
-    /// checked until it is booked.
+    /// Must be called in one of the world's turns; the action that it returns must run outside them. Whether the player may fight this battle at all is
+    /// checked only later, before its result is stored.
     /// </summary>
     public static Action? Ready(World world, Request request, Func<Request, Player?, BSONObject> show)
     {

@@ -9,7 +9,7 @@ internal static class Upload
     private static readonly HashSet<string> ignored =
         ["platform", "clientMilitaryPower", "localUBID", "worldWarVersion", "resetMilitaryReduce", .. DatabasePart.ServersFields, .. Gifts.Notes];
 
-    /// <summary>The most letters that a report of spies or the message of a prize may have. They usually have about 400.</summary>
+    /// <summary>The most characters that a spy report or the message about a prize may have. They usually have about 400.</summary>
     private const int LongestReport = 1500;
 
     public static void Store(Player player, BSONObject data)
@@ -27,7 +27,7 @@ internal static class Upload
             else File(player, name, value);
         }
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
-        // The device works these out and never uploads them.
+        // Devices never upload these two fields. They compute them themselves, so the server has to do the same.
         var info = player["playerInfo"];
         info.Set(("palaceLv", player["buildings"].Long("palaceLv")), ("prestigeLv", (long)UIEngine.levelBy(info.Long("prestige"))));
         claims.Bound();
@@ -83,7 +83,7 @@ internal static class Upload
         return text.Text.Length;
     }
 
-    /// <summary>Keeps only the cities that the player has chosen himself: his next device makes the other lists again.</summary>
+    /// <summary>Stores the player's favorite cities. They are the only list of cities that his next device couldn't make by itself.</summary>
     private static void FileFavourites(Player player, BSONObject chosen)
     {
         var known = chosen.list.Select(city => city.Text()).Where(id => GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();
@@ -111,7 +111,7 @@ internal static class Upload
         if (Letters(player, section) > RecordRoom.Of(player, section)) throw Refusal.To(player, $"more \"{section}\" than a city can have");
     }
 
-    /// <summary>How many letters there are in all sections that the upload changes; 0 for a city that isn't new.</summary>
+    /// <summary>The length of all sections that the upload changes, in characters; 0 for a city that isn't new.</summary>
     private static long LettersOfNew(Player player, BSONObject data) =>
         player.IsNewCity ? data.keys.Where(static name => DatabasePart.Find(name)?.Upload is not null).Append("playerInfo").Sum(section => Letters(player, section)) : 0;
 

@@ -4,9 +4,9 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The mask of numbers, the write signals, jobs and preferences belong to the whole process. Tests that play the
-/// game or use any of these must join this collection: <see cref="Worlds"/> makes sure that no other test uses them
-/// at the same time. Each test begins with keys of 0 and without preferences.
+/// The keys that mask numbers in memory, the write signals, jobs and preferences belong to the whole process. Tests
+/// that play the game or use any of these must join this collection: <see cref="Worlds"/> makes sure that no other
+/// test uses them at the same time. At the beginning of each test, both keys are 0 and there are no preferences.
 /// </summary>
 [CollectionDefinition(Name)]
 public sealed class ClientTrees : IDisposable, ICollectionFixture<ClientTrees>

@@ -109,8 +109,8 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// With full stores, the chest gives only what needs no room. After the game was killed, the player goes on with the rewards
-    /// and the seconds that are left.
+    /// For a few seconds, each tap on a special chest gives one reward. If the stores are full, it's always one that needs no room.
+    /// After the game was killed, the player goes on with the rewards and the seconds that were left.
     /// </summary>
     [Fact]
     public void A_special_chest_goes_on_after_the_game_was_killed()
@@ -147,7 +147,10 @@ public sealed class ChestPlayedTests : PlayedGame
         Assert.Equal((owned, false, false), (Owned(), client.Shows("specialChestClaimUI"), chests.HasField("specialRound")));
     }
 
-    /// <summary>The windows about a new VIP level and a new version aren't shown before the player's time to tap is over.</summary>
+    /// <summary>
+    /// The player has only a few seconds to tap a special chest for its rewards. Until they are over, the windows about a new VIP level
+    /// and a new version must wait.
+    /// </summary>
     [Fact]
     public void No_window_opens_over_a_special_chest()
     {

@@ -44,7 +44,7 @@ public sealed class TimeServiceTests : IDisposable
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
 
-        // After another log-in, the new database must receive its income before it notes the player as present.
+        // The next log-in loads a new database. The player must not be noted there as present before he has received his income.
         game.d.db = game.d.db.deepClone();
         game.d.serverTime += Hour;
         time.update();
@@ -56,7 +56,7 @@ public sealed class TimeServiceTests : IDisposable
     /// printed waits in the bank until there is room for it.
     /// </summary>
     [Fact]
-    public void No_income_is_lost_if_the_stores_have_grown_meanwhile_or_are_full()
+    public void No_income_is_lost_if_a_store_is_full_or_was_enlarged_while_the_player_was_away()
     {
         game.At("Buildings").SetField("Treasury", Tree("{\"lv1\":{\"maxMoney\":500},\"lv2\":{\"maxMoney\":700}}"));
         game.At("buildings").SetField("5", Tree($"{{\"type\":\"Treasury\",\"lv\":1,\"upgrading\":true,\"upgradeUntil\":{SyncedGame.Start - Hour}}}"));
@@ -76,7 +76,7 @@ public sealed class TimeServiceTests : IDisposable
     /// present: the city's income for this time is credited when he returns.
     /// </summary>
     [Fact]
-    public void A_city_loses_no_income_while_a_form_replaces_it()
+    public void A_city_loses_no_income_while_its_player_fills_in_the_account_form()
     {
         time.updateOfflineIncome();
         var material = game.Number("playerInfo.material.curPoints");

@@ -77,7 +77,10 @@ public class CityMergeTests
         Assert.Equal(("", 0), (held, loot.Count));
     }
 
-    /// <summary>A merge that finds no parts would treat all of the player's cities as lost.</summary>
+    /// <summary>
+    /// When the game merges the server's answer, the player's cities that aren't in it count as lost. So it must not merge when there is
+    /// nothing new.
+    /// </summary>
     [Fact]
     public void The_player_keeps_his_cities_if_the_parts_of_an_answer_were_dropped_or_already_merged()
     {
@@ -119,7 +122,8 @@ public class CityMergeTests
     }
 
     /// <summary>
-    /// The army comes home, and the cost of its march is returned. If the server has refused the order, no message mentions a fight.
+    /// An army that finds nobody to fight comes home, the cost of its march is returned, and a message says so. If the server has refused
+    /// the order to march, the cost is returned, too, but without this message.
     /// </summary>
     [Theory]
     [InlineData("""{"ucid":"rome","reduceData":{"resource":{"timeSand":-1200},"gem":-3} }""", "normal NobodyToFight\n+1,200 Timesand, +3 Gem")]
@@ -132,8 +136,8 @@ public class CityMergeTests
     }
 
     /// <summary>
-    /// One of the two armies may find nobody left to fight, which is reported when it is home. If both fights end alike, they share a
-    /// message, because the banner doesn't show the same words twice.
+    /// If a player's two armies reach a city at the same time, one of them may find nobody left to fight, which is reported when it is home.
+    /// If both fight and their fights end alike, they share a message, because the banner doesn't show the same words twice.
     /// </summary>
     [Theory]
     [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0")]
@@ -199,7 +203,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void Only_capitals_that_are_just_opening_are_announced_by_a_banner_and_only_once()
+    public void Capitals_are_announced_only_once_and_with_a_banner_only_if_they_open_for_attacks_right_now()
     {
         Receive("queryCitiesDataCallback", All());
         Work();

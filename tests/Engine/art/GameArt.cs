@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The recipes that are packaged with the game.</summary>
+/// <summary>The files from which the game's sprites are drawn, as they are packaged with the game.</summary>
 static class GameArt
 {
     private const string Folder = "Resources/Art/";

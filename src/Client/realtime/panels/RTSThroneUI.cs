@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The thrones of the world and of the player's nation: who won them in the last long round, and what they add in the arenas.</summary>
+/// <summary>The thrones of the world and of the player's nation: who won them in the last round, and which bonuses they give in the arenas.</summary>
 public class RTSThroneUI : GameBehaviour
 {
     [Scene("menuList")] public List<ThroneMenuItem> menuItemList;
@@ -55,7 +55,7 @@ public class RTSThroneUI : GameBehaviour
     }
 }
 
-/// <summary>A position: its title, what it adds, and who holds it.</summary>
+/// <summary>One of a throne's positions: its title, its bonuses, and who holds it.</summary>
 public class RTSPosition : GameBehaviour
 {
     /// <summary>The position's key in the settings.</summary>

@@ -13,8 +13,8 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public StoreHint storeHint;
 
     /// <summary>
-    /// For each deed, the resources that the player has agreed to lose in the open window. A player who claims the contents of several letters is
-    /// asked only once.
+    /// For each deed, the resources that the player has agreed to lose. This counts until another window opens, so a player who claims the
+    /// contents of several letters is asked only once.
     /// </summary>
     private readonly HashSet<(string Yes, string Resource)> given = [];
 
