@@ -50,8 +50,8 @@ public partial class DataEngine
     public virtual bool isBrotherhoodInCouncil() => seat() is not null;
 
     /// <summary>
-    /// The share that is added to a package from the shop: the council's bonus or the player's VIP bonus, whichever is higher. A package that
-    /// only VIPs can buy gets an extra bonus on top. One that the player has never bought gets at least the bonus for a first purchase.
+    /// How many more gems a package from the shop contains, as a share: the council's bonus or the player's VIP bonus, whichever is higher. If
+    /// only VIPs can buy the package, there is an extra bonus on top. The first purchase of a package brings at least the bonus for first purchases.
     /// </summary>
     public virtual float getCouncilShopBuff(string pkgName, bool isVIPOnly)
     {

@@ -26,7 +26,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>How many the player would get in each other quality.</summary>
+    /// <summary>For each of the other qualities, how many items of that quality the player would get.</summary>
     public virtual XSONObject getExchangeEstimate(string type, string itemID, string baseQuality, int baseExchangeNumber)
     {
         xDebug.LogError($"要兑换的类型 {type} itemID {itemID} baseQuality {baseQuality} baseExchangeNumber {baseExchangeNumber}");

@@ -8,8 +8,8 @@ public partial class UIEngine
     [Scene] public SceneObject vipLvUpUI;
 
     /// <summary>
-    /// Whether the window that announces a new VIP level still has to open. VIP points come with gifts, so a player can reach a level at any
-    /// time. The window waits until he is in his city, no other window is open, and no other great moment is waiting to be shown.
+    /// Whether the window that announces a new VIP level still has to open. Some VIP points come by themselves, so a player can reach a level at
+    /// any time. The window waits until he is in his city, no other window is open, and no other great moment is waiting to be shown.
     /// </summary>
     public bool vipLvUpSignal;
 

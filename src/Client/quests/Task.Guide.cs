@@ -1,13 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>The first quests, which show a new player step by step how to build his city, and the beginning of each new day.</summary>
+/// <summary>The guide: the first quests, which show a new player step by step how to build his city. Also restarts the daily tasks each day.</summary>
 public partial class Task
 {
     public const string LargerPalace = "task11", DailyReward = "task13";
 
     public static readonly string[] Guide = [.. Enumerable.Range(1, 12).Select(static number => "task" + number)];
 
-    /// <summary>Runs every second until the guide is done, and with each check of all quests.</summary>
+    /// <summary>Runs every second until the guide is done, and also whenever all quests are checked.</summary>
     public virtual void guideTask()
     {
         try

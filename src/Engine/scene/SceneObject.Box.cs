@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The part of the parent's box that a child is tied to. It is either a point (0, 0 is the lower left corner, 1, 1 the upper right one), to
-/// which the child keeps its distance, or a span with which the child stretches.
+/// The part of the parent's box that a child is tied to: either a point, to which the child keeps its distance, or a span, with which the child
+/// stretches. Both coordinates run from 0 to 1, beginning at the lower left corner of the parent's box.
 /// </summary>
 public readonly record struct Anchor(Vector2 Min, Vector2 Max)
 {

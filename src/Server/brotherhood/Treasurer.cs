@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>How a computer president spends the funds. The rules and prices are the same as for a player.</summary>
+/// <summary>How a computer player who leads a brotherhood spends its funds. The rules and prices are the same as for other presidents.</summary>
 internal static class Treasurer
 {
     /// <summary>

@@ -4,7 +4,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Computer players talk where players do: they greet whoever joins, answer whoever writes, and say a word now and then while somebody listens. Each speaks
-/// the language of his nation, in whole texts of the language tables: "TalkHello1", "TalkHello2" and so on are the lines of one topic.
+/// the language of his nation, or English if the game doesn't know that language. All their lines are in the language tables, where "TalkHello1", "TalkHello2"
+/// and so on belong to one topic.
 /// </summary>
 internal sealed class SmallTalk : IDisposable
 {
@@ -29,7 +30,7 @@ internal sealed class SmallTalk : IDisposable
 
     private static readonly Dictionary<string, Manners> channels = new()
     {
-        // The world's chat also appears over the cities of newcomers. They have never heard of a council, so news of the council is left out here.
+        // Newcomers see the world's chat, too. They have never heard of a council, so there is no news about it here.
         ["World"] = new("TalkCity", 4 * Minute, "TalkTaken"),
         ["Nation"] = new("TalkCity", 10 * Minute, "TalkElection", "TalkPolicy", "TalkMission"),
         ["Brotherhood"] = new("TalkRemark", 6 * Minute),
@@ -70,8 +71,8 @@ internal sealed class SmallTalk : IDisposable
     }
 
     /// <summary>
-    /// Must be called when somebody begins to listen in a group. If nothing has been said there for an hour, remarks are added as if computer players had
-    /// talked in the meantime: about one for every two hours of the last half day.
+    /// Must be called when somebody begins to listen in a group. If the last message there is more than an hour old, remarks are added as if computer players
+    /// had talked in the meantime: about one for every two hours of the last half day.
     /// </summary>
     public void Hear(string channel, string id)
     {
@@ -99,7 +100,7 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>Has one of the members say something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>Has computer players congratulate the winner of a quick war in the world's chat, and praise him in his brotherhood's.</summary>
+    /// <summary>Has computer players congratulate a player who has won a quick war: one in the world's chat, and one in his brotherhood's.</summary>
     public void Cheer(Player winner)
     {
         Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);

@@ -10,7 +10,7 @@ public sealed partial class Player
 
     internal BSONObject? Loan => SectionOrNull("interact")?[Lent];
 
-    /// <summary>Whether none of the lent soldiers can have fallen yet. Records of older loans don't say, so some may have fallen.</summary>
+    /// <summary>True if certainly none of the lent soldiers have fallen yet. False for loans that an older version recorded: they lack "untried".</summary>
     internal bool IsLoanWhole => Loan.Flag(Untried) && Loan.Long("amount") > 0;
 
     /// <summary>

@@ -73,8 +73,9 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Settles what an upload's keys name. The device has booked these battles, taken these rewards and reductions and deleted this mail, and its upload holds
-    /// the results. So none of this may be done again, not even by this device, which forgets the keys after a day.
+    /// Makes sure that nothing is done twice. Each key in an upload stands for something that the device has done: it has deducted the losses of a battle,
+    /// taken a reward, paid a price or deleted a message. The upload already holds the results. So none of this may be sent again, not even to this device,
+    /// which forgets the keys after a day.
     /// </summary>
     internal void Settle(BSONObject keys)
     {
@@ -109,14 +110,14 @@ public sealed partial class Player
         return true;
     }
 
-    /// <summary>Has a record sent again, since the device's copy may be out of date.</summary>
+    /// <summary>Makes the server send a record again, because the device's copy may be out of date.</summary>
     internal void ForgetSeen(string record)
     {
         Waiting("seen", TreeNode.Type.OBJECT).RemoveField(record);
         Keep(Mail);
     }
 
-    /// <summary>Has all records sent again, since the device may not have what it was sent last.</summary>
+    /// <summary>Makes the server send all records again, because the last ones may never have reached the device.</summary>
     internal void ForgetSeen()
     {
         if (SectionOrNull(Mail) is not { } mail) return;
@@ -143,7 +144,9 @@ public sealed partial class Player
     /// Whether the device has just started. If so, attacks whose losses aren't in any upload yet are reported again: the game may have ended, on this device or
     /// another one, before it could upload them.
     /// </param>
-    /// <param name="isTrusted">Whether the device names no keys. Such a device deducts the losses as soon as it has the report.</param>
+    /// <param name="isTrusted">
+    /// True for a device whose heartbeats contain no "syncKeys", so that it can't confirm that it has deducted the losses. It is trusted to do so.
+    /// </param>
     internal BSONObject TellReports(bool again, bool isTrusted)
     {
         var told = BSONObject.arr;
@@ -180,7 +183,7 @@ public sealed partial class Player
         var messages = BSONObject.arr;
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
         {
-            // Devices delete old messages. One that has waited longer than a day is dated later, so that the player still has a day to read it.
+            // Devices delete messages after two days. One that has waited here longer than a day is dated later, so that the player still has a day to read it.
             if (message.Long("timeStamp") < world.Now - OldestLetter)
             {
                 message.SetField("timeStamp", world.Now - OldestLetter);

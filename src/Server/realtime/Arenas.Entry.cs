@@ -12,7 +12,10 @@ internal sealed partial class Arenas
 
     private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");
 
-    /// <summary>Lists the arenas that the player has entered, with his soldiers there, and those that he may enter. Also says who sits on the thrones.</summary>
+    /// <summary>
+    /// Lists the arenas that the player has entered, with his soldiers there, and those that he may enter now or soon. Also says who sits on the thrones of
+    /// the world and of his nation.
+    /// </summary>
     public void List(Player player, BSONObject reply)
     {
         var (entered, open, soon) = (BSONObject.obj, BSONObject.arr, BSONObject.obj);
@@ -42,7 +45,7 @@ internal sealed partial class Arenas
     /// </summary>
     public WarMap Enter(Request request, string id)
     {
-        // If the order comes late, the player is no longer waiting for it. Then he only gets the map of a round in which he has a seat already.
+        // A player whose order arrives late may no longer want to enter. So he gets no new seat, only the map of a round in which he already has one.
         var (player, isLate) = (request.Player, request.IsLate(world));
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
@@ -60,7 +63,10 @@ internal sealed partial class Arenas
         return map;
     }
 
-    /// <summary>Ends the player's rounds that are over. Tells him what he has missed in the others: when he comes back, or after an hour.</summary>
+    /// <summary>
+    /// Ends those of the player's rounds that are over. A message tells him what he has missed in the others. It is sent as soon as he comes back to the game
+    /// or, while he plays, an hour after the first event that he missed.
+    /// </summary>
     public void Visit(Player player, bool returns)
     {
         foreach (var id in Entered(player))
@@ -90,8 +96,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// Makes sure that the player pays for his entry. An order has already taken the whole price. Without an order, the device later reports what it took from
-    /// the stores, but the honor is deducted here.
+    /// Makes sure that the player pays for his entry. If the request belongs to an order, the order has already taken the whole price. Otherwise the device
+    /// later reports what it took from the stores, but the honor is deducted here.
     /// </summary>
     private void Pay(Request request, string kind)
     {

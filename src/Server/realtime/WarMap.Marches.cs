@@ -31,7 +31,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Makes a march arrive sooner by the given time, but not earlier than now. Soldiers who are already waiting at the place for their turn can't be hurried.
+    /// Makes a march arrive sooner by the given time, but not earlier than now. Soldiers who have arrived and are waiting for their turn to fight can't be
+    /// hurried.
     /// </summary>
     public void Accelerate(Player player, string id, long sooner)
     {
@@ -122,7 +123,7 @@ internal sealed partial class WarMap
         Set(place with { Hit = 0 });
     }
 
-    /// <summary>What the player's places add, in percent.</summary>
+    /// <summary>The sum of one kind of bonus from all places that the player holds, in percent.</summary>
     private long Bonus(string owner, string kind)
     {
         var sum = 0L;

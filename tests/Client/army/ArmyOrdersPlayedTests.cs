@@ -34,7 +34,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void No_soldier_is_lost_or_doubled(bool moves)
     {
-        // The game is killed after the given number of frames, or goes on. Until then, only the given number of replies arrive.
+        // The game is killed after the given number of frames; with int.MaxValue, it isn't killed. Only the given number of the server's replies arrive.
         foreach (var (frames, answered) in new[] { (0, 9), (1, 9), (4, 9), (12, 9), (60, 0), (60, 1), (60, 2), (60, 3), (60, 9), (int.MaxValue, 0), (int.MaxValue, 1), (int.MaxValue, 2) })
         {
             LoseReplies(answered);
@@ -54,7 +54,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
     }
 
     [Theory, InlineData(0), InlineData(1), InlineData(2), InlineData(3), InlineData(9)]
-    public void An_army_arrives_at_a_city_once_however_often_it_is_ordered(int answered)
+    public void An_army_arrives_only_once_however_often_its_order_is_sent(int answered)
     {
         var city = OpenCity;
         LoseReplies(answered);

@@ -9,7 +9,7 @@ public sealed class ChatPlayedTests : PlayedGame
     private CtlChatUI chat => game.On<CtlChatUI>("chatUI");
 
     [Fact]
-    public void Computer_players_of_the_players_nation_answer_a_question_and_lines_cost_gems_after_the_last_free_one()
+    public void Computer_players_answer_the_player_and_he_pays_gems_once_his_free_lines_are_used_up()
     {
         player.Set(("chatWorldSend", 19), ("gem", 3));
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
@@ -37,7 +37,7 @@ public sealed class ChatPlayedTests : PlayedGame
         Assert.Equal((true, false), (chat.freeSendBtn.Active, chat.gemReason.Object.Active));
     }
 
-    /// <summary>The line is the last free one of the day. While it waits to be sent, the player can't write another free line.</summary>
+    /// <summary>The player writes his last free line of the day. While it waits to be sent, he can't write another free one.</summary>
     [Theory]
     [InlineData("the link comes back")]
     [InlineData("killed")]
@@ -45,7 +45,7 @@ public sealed class ChatPlayedTests : PlayedGame
     public void A_line_typed_without_a_connection_is_published_once_and_isnt_counted_before_that(string what)
     {
         player.SetField("chatWorldSend", 19);
-        // The record of an older city has no field for such lines.
+        // The record of an older city lacks the field in which lines wait to be sent.
         player.RemoveField("paidLines");
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
         client.Click("mainUI/btnChat");

@@ -61,7 +61,7 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.StartsWith("New: Arena, Battle Map", client.Find("buildingUpgradeUI/upgradeNotice").Get<Text>().Instead);
     }
 
-    /// <summary>A player who reads that his soldiers need a star, or that his palace needs a level, doesn't have to search for the place to get it.</summary>
+    /// <summary>A player who reads that his soldiers need a star, or his palace a higher level, gets to the right screen with one press.</summary>
     [Fact]
     public void A_button_leads_to_what_is_missing_for_an_upgrade()
     {
@@ -230,7 +230,7 @@ public sealed class BuildingPopupTests : IDisposable
         client.Advance(0.1);
         Assert.Equal("1/3", client.Text("shopBuildingUI/Bank/buildingLimit"));
         Assert.False(client.Find("shopBuildingUI/Bank/btnBuild").Get<Button>().Interactable);
-        // Buildings that the player can build now come first.
+        // The list begins with the buildings that the player can build at the moment.
         Assert.Equal(["Treasury", "Warehouse", "Bank", "Factory"], client.Find("shopBuildingUI/Bank").Parent.Children.Select(item => item.Name));
 
         Player["material"].SetField("curPoints", 1_000_000);
@@ -274,7 +274,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void A_help_button_closes_the_open_popup_and_opens_the_help_at_its_own_page()
+    public void A_help_button_closes_the_open_popup_and_opens_the_right_page_of_the_help()
     {
         client.UI.setPopupUI(client.UI.barrackTrainUI, "");
         var part = new SceneObject(client.Stage, "help", client.UI.guideUI);

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Before a player claims or sells something, the game tells him what would be lost because his stores have
-/// no room for it. If his store is too small to save up a price, the game leads him to a larger one.
+/// Before a player claims or sells something, the game tells him what would be lost because his stores have no
+/// room for it. If something costs more than his stores can hold, the game shows him how to enlarge them.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class RoomTests : IDisposable
@@ -33,7 +33,7 @@ public sealed class RoomTests : IDisposable
     [InlineData("missionUI/playerMission/claimButton", "material", 90_000)]
     [InlineData("messageUI/messageList/claimButton", "money", 20_000)]
     [InlineData("inventoryUI/sellButton", "money", 300)]
-    public void A_reward_without_room_waits_until_the_player_confirms_or_there_is_room(string button, string resource, long amount)
+    public void The_game_asks_before_a_claim_or_sale_only_if_the_stores_have_no_room_for_it(string button, string resource, long amount)
     {
         Prepare();
         Fill(stock: 1000, room: 1000);
@@ -53,7 +53,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void The_game_doesnt_ask_about_the_loss_of_a_hundredth_of_a_store()
+    public void The_game_doesnt_ask_about_a_loss_of_less_than_a_hundredth_of_a_store()
     {
         Prepare();
         Fill(stock: 100_000, room: 100_000);
@@ -66,7 +66,7 @@ public sealed class RoomTests : IDisposable
 
     /// <summary>A player may have a dozen messages with rewards, and shouldn't have to answer the same question for each of them.</summary>
     [Fact]
-    public void A_player_who_claims_several_messages_is_asked_about_each_resource_only_once_per_visit()
+    public void While_the_messages_stay_open_the_player_confirms_the_loss_of_each_resource_only_once()
     {
         Prepare();
         foreach (var (letter, resource) in new[] { ("11", "money"), ("12", "money"), ("13", "material") })
@@ -92,7 +92,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_claims_in_spite_of_the_warning_gets_what_fits_and_keeps_what_he_bought()
+    public void A_player_who_claims_in_spite_of_the_warning_gets_what_fits_and_loses_nothing_that_he_had()
     {
         Prepare();
         Fill(stock: 1000, room: 1000);
@@ -124,7 +124,7 @@ public sealed class RoomTests : IDisposable
         client.Click("buildingUpgradeUI/upgradeButton");
         Assert.True(db["buildings"]["5"].Flag("upgrading"));
 
-        // The sign on the price of a shield also leads to the building that stores the resource.
+        // A shield costs more than the palace can hold. A press on the sign next to its price leads to the palace.
         db["battles"].SetField("shieldNextAvaiable", 0);
         player["timeSand"].Set(("curPoints", 100), ("maxPoints", 80_000));
         client.Click("mainUI/gemCounter");
@@ -154,7 +154,7 @@ public sealed class RoomTests : IDisposable
         client.Advance(0.3);
         Assert.Equal(hasAll ? "3" : "1", ui.activeBuildingID);
 
-        // If the warehouse's upgrade is opened anyway, the game shows the warehouse itself, not the price of a different building.
+        // This warehouse has no next level, so the game shows the building instead of an upgrade.
         ui.openUpgrade("5");
         Assert.Equal(("5", false), (ui.activeBuildingID, client.Shows("buildingUpgradeUI")));
     }

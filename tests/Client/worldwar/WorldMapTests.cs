@@ -160,7 +160,7 @@ public sealed class WorldMapTests : IDisposable
             return picture.GetPixel(480, 420) == land;
         }, Device.Patience));
 
-        // A player who leaves before the pictures are ready finds them when he comes back.
+        // If the map is closed before the pictures are ready, they appear when it is opened again.
         map.LookAt(0, 180);
         Draw();
         map.Object.Active = false;

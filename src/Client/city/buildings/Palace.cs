@@ -14,10 +14,10 @@ public class Palace : Building
 
     public override void timerUpdate()
     {
-        // A city in view always runs at normal speed. While the battle map covers it, the strikes on the map set the speed.
+        // While the city is in view, time always runs at normal speed. While the battle map is open instead, a strike there may slow it down.
         if (u is not { BuildingUICanvas.Covered: true }) Stage.Clock.Scale = 1;
         if (isDue(ref timer, 1)) checkAutoProduce();
-        // The setting may arrive from the server only after the palace has appeared.
+        // The palace sometimes appears before the server has sent this setting.
         if (staminaRec <= 0) staminaRec = staminaPause;
         if (staminaRec <= 0 || !isDue(ref staminaTimer, staminaRec)) return;
         staminaRec = staminaPause;

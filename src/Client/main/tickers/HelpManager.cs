@@ -4,14 +4,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Offers help during the game, in short texts that cross a strip of the screen. The player can switch off each kind of
-/// help for good. A kind is known by its label.
+/// Offers help during the game, in short texts that cross a strip of the screen. The label of a text says what kind of
+/// help it is. The player can switch off each kind for good.
 /// </summary>
 public class HelpManager : TextTicker
 {
     /// <summary>
-    /// How far the strip moves: down when a window is open, so that it covers none of the window's buttons, and
-    /// sideways next to the lists of the world war.
+    /// How far the strip moves while a window is open, so that it covers none of the window's buttons: usually down, but
+    /// sideways on the screen of the world war.
     /// </summary>
     private static readonly Vector2 deeper = new(0, -87), beside = new(-184, 0);
 

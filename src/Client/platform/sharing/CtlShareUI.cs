@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Invites the player to share his city. The screen has one button for that, because all networks lead to the same window.</summary>
+/// <summary>Invites the player to share his city. There is a method for each network, but only one button, because they all open the same window.</summary>
 public class CtlShareUI : GameBehaviour
 {
     [Scene] public SceneObject infoLable;

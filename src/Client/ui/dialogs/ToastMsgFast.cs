@@ -16,7 +16,7 @@ public class ToastMsgFast : GameBehaviour
     /// <summary>Holds the messages.</summary>
     [Scene("fastToasts")] public SceneObject obj;
 
-    /// <summary>The reward from a chest that the next message is about, or null. With a reward, the message is a card instead of a line of text.</summary>
+    /// <summary>A reward that the next message should show as a card. Null if the message is a line of text.</summary>
     public XSONObject thing;
 
     private int things;
