@@ -18,7 +18,7 @@ public partial class DataEngine
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");
 
-    /// <summary>How many more milliseconds an item such as "DoubleLoot" has an effect; 0 or less if it has none.</summary>
+    /// <summary>How many milliseconds the effect of an item such as "DoubleLoot" still lasts; 0 or less if it isn't active.</summary>
     public virtual long getPlayerItemV2Countdown(string pkgName) => player.Long("advancedBuff", pkgName) - d.serverTime;
 
     private static string[] boosterNames(string unitType, string value) =>

@@ -4,8 +4,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A model of a game of chance, which no screen uses. Each round pays the bet times a random factor. In the three "foreplay" modes, the factor is
-/// corrected, so that over a cycle of twelve rounds the player wins about as much as he stakes. A thrust pays very little twice, and then a lot. A
-/// moan pays about as much as the bet twice.
+/// corrected, so that over a cycle of twelve rounds the player wins about as much as he stakes. A thrust pays very little in two rounds, and a lot
+/// in the third. A moan lasts two rounds, and each of them pays back about the bet.
 /// </summary>
 public class BehaviorReaction : Behaviour
 {
@@ -21,7 +21,7 @@ public class BehaviorReaction : Behaviour
 
     public bool isThrustOn, isMoanOn, isForeplayNormalOn, isForeplayHardOn, isForeplaySoftOn, isZeroSumOn;
 
-    // The ceiling of a whole number is excluded: with these values, the result is always 2.
+    // A random whole number is always below its ceiling, so with these values it is always 2.
     public int thrustDownTimesFloor = 2, thrustDownTimesCeil = 3, thrustDownTimesLeft;
     public float thrustDownFloor = 0.01f, thrustDownCeil = 0.3f, thrustBounceFloor = 1.5f, thrustBounceCeil = 2.5f;
     public int thrustRoundPassed;
@@ -30,7 +30,7 @@ public class BehaviorReaction : Behaviour
     public float moanUpFloor = 0.4f, moanUpCeil = 0.7f;
     public int moanRoundPassed;
 
-    /// <summary>What the player staked and won in the last round, and in the cycle so far.</summary>
+    /// <summary>What the player staked and won in the last round, and in all rounds since a "foreplay" mode last ended a cycle.</summary>
     public float input, output, sumInput, sumOutput;
 
     public int roundIndex, totalRounds;
@@ -131,7 +131,7 @@ public class BehaviorReaction : Behaviour
 
     public virtual void buff() { }
 
-    /// <summary>Plays a round that makes up for the player's losses in this cycle. The first round of a cycle is left to chance.</summary>
+    /// <summary>Plays a round that makes up for the player's losses so far. The first round of a cycle is left to chance.</summary>
     private void playCorrected(int bet, float floor, float ceil)
     {
         if (roundIndex == 0)

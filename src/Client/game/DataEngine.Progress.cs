@@ -6,7 +6,7 @@ public partial class DataEngine
     /// <summary>Whether the game state has been set up.</summary>
     public bool enableFinished;
 
-    /// <summary>Which of these are running: the game's rules, the heartbeat, the link, the chat link, the real-time link.</summary>
+    /// <summary>Which of these are running: the game's rules, the heartbeat, and the links to the game server, the chat and the battle maps.</summary>
     public bool enableFrameUpdate, enableHeartbeat, enableRUpdate, enableAUpdate, enableRTSUpdate;
 
     /// <summary>Whether the link to the game server has been created.</summary>
@@ -32,7 +32,7 @@ public partial class DataEngine
     /// <summary>Whether the game has begun to send the first heartbeat, whether it has sent it, and whether the reply to a heartbeat has been applied.</summary>
     public volatile bool syncFirstInit, syncInited, continueInit;
 
-    /// <summary>Whether the start-up has nothing more to do.</summary>
+    /// <summary>Whether the start-up has ended, successfully or not.</summary>
     public volatile bool initAsyncFinished;
 
     /// <summary>Whether the last registration or log-in succeeded, and whether the last attempt to give a guest's account a name did.</summary>
@@ -65,6 +65,6 @@ public partial class DataEngine
     /// </summary>
     public float itemCacheTimer = 201, itemCacheTimerMax = 200;
 
-    /// <summary>Seconds since the lists of great cities and of near cities were last sorted.</summary>
+    /// <summary>Seconds since the lists of great cities and of nearby cities were last sorted.</summary>
     public float sortMajorTimer = 121, sortNearbyTimer = 60;
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The guide's banner. A press on it shows the way to the present task with a notice, or takes the player there at once.</summary>
+/// <summary>The guide's banner. A press on it shows the way to the current task with a notice, or takes the player there at once.</summary>
 public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
 {
     private static readonly Dictionary<string, string> notices = new()

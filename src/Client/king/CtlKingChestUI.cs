@@ -9,7 +9,7 @@ public class CtlKingChestUI : GameBehaviour
 
     public int unlockedSlotCount;
 
-    /// <summary>Levels that open more places, and kinds of chests that can still come today.</summary>
+    /// <summary>The palace and VIP levels that unlock more places, and the kinds of chests that the player can still get today.</summary>
     public XSONObject slotUnlockConditions, chestAddConditions;
 
     /// <summary>Whether one of the chests is open.</summary>
@@ -25,7 +25,7 @@ public class CtlKingChestUI : GameBehaviour
         if (state != shown) updateUI();
     }
 
-    /// <summary>Each free place shows a kind of chest that can still come today, and each locked place shows a level that opens it.</summary>
+    /// <summary>Each free place shows a kind of chest that the player can still get today, and each locked place shows a level that unlocks it.</summary>
     public virtual void updateUI()
     {
         shown = state;

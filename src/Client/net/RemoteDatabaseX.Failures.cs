@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What happens after failed attempts: a pause, switches between IPv4 and IPv6, and in the end the link stops.</summary>
+/// <summary>What the link does after failed attempts: it pauses, switches between IPv4 and IPv6, and in the end stops.</summary>
 public partial class RemoteDatabaseX
 {
     private const double RetryPause = 3;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The requests that send the player's feedback and translations to the server.</summary>
+/// <summary>The requests that send the player's feedback and translations to the server, and ask it for texts to translate.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void feedback(BSONObject par) => Each(par);

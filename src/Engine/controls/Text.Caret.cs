@@ -6,16 +6,17 @@ namespace Quorvel.Engine;
 /// <summary>The places of the caret and the selection in a text.</summary>
 public sealed partial class Text
 {
-    /// <summary>The upper end of the caret before the character at an index.</summary>
+    /// <summary>The upper end of a caret that stands before the character at the given index.</summary>
     /// <param name="ahead">
-    /// Matters where text of two directions meets: true puts the caret next to that character, false next to the one typed before it.
+    /// Matters only where left-to-right text meets right-to-left text: true puts the caret next to that character, false next to the one typed
+    /// before it.
     /// </param>
     public Vector2 CaretAt(int index, bool ahead = false)
     {
         Settle();
         var (line, x) = layout.CaretAt(index, ahead);
         x = LeftOf(line) + x * shownSize;
-        // The space at which a line was wrapped lies outside the box.
+        // The space at which a line was wrapped may lie outside the box, but the caret stays inside.
         if (wrap) x = Math.Clamp(x, 0, Object.Width);
         return new Vector2(x, Origin.Y + line * LineHeight);
     }
@@ -37,7 +38,7 @@ public sealed partial class Text
         return layout.Step(ref index, ref ahead, right, value.Length);
     }
 
-    /// <summary>True when a part of a typed text is read from right to left.</summary>
+    /// <summary>True when this is the text of an input field, and a part of it is read from right to left.</summary>
     internal bool IsMixed
     {
         get

@@ -47,7 +47,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Lets only the owner read a file. Needed for files that other libraries write. Has no effect on disks whose files have no owners.</summary>
+    /// <summary>Lets only the owner read a file. Needed for files that a library has created. Has no effect on disks whose files have no owners.</summary>
     public static void HideFromOthers(string path)
     {
         if (OperatingSystem.IsWindows() || File.GetUnixFileMode(path) == OwnersAccess) return;
@@ -66,8 +66,8 @@ public static class SafeFile
     public static byte[] Read(string path) => Patiently(() => File.ReadAllBytes(path));
 
     /// <summary>
-    /// Tries again for two seconds if another program has the file open. On Windows, that can make the work fail, but
-    /// virus scanners and backup programs soon let go.
+    /// Does some work on a file. On Windows, this can fail while another program has the file open. Virus scanners and backup
+    /// programs soon close it again, so failed work is repeated for up to two seconds.
     /// </summary>
     public static T Patiently<T>(Func<T> work)
     {

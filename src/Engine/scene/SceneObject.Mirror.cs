@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// In languages that are read from the right, screens are mirrored: the picture of a row is at its right end. Only drawing and pressing
-/// change sides. Places, sizes and alignments keep their values, so that no screen has to know about it.
+/// In languages that are read from the right, screens are mirrored: a row that begins with a picture has it at the right end. This affects only
+/// what is drawn and which object a press hits. Places, sizes and alignments keep their values, so that no screen has to know about it.
 /// </summary>
 public sealed partial class SceneObject
 {

@@ -9,7 +9,7 @@ public sealed partial class Player
     private const long Remembered = 7 * Day;
     private const int LongestKey = 100;
 
-    /// <summary>Whether a change with this key has come.</summary>
+    /// <summary>Whether a change with this key has arrived before.</summary>
     internal bool HasDone(string syncKey) => SectionOrNull(Keys)?.HasField(syncKey) == true;
 
     /// <summary>Whether the device has already made the change with this key, so that its uploads contain it.</summary>

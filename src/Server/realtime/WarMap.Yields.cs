@@ -11,8 +11,8 @@ internal sealed partial class WarMap
     private const double Returning = 0.03;
 
     /// <summary>
-    /// How much stronger than the strongest computer player an army must be to make them all arm, and what part of his own army each of them then adds in a
-    /// minute.
+    /// The computer players arm when somebody's army is worth this many times as much as the largest of theirs. Each of them then makes his own army larger by
+    /// this fraction a minute.
     /// </summary>
     private const double Feared = 1.3, Armed = 0.08;
 
@@ -30,7 +30,7 @@ internal sealed partial class WarMap
         foreach (var id in Ground.Cities)
         {
             var place = places[id];
-            // Honor comes in parts, everything else in whole pieces.
+            // A place can yield a fraction of an honor point, but only whole numbers of anything else.
             var part = place.Bonus == "honor" ? place.Left / settings.Must("honorBuffBase").n : place.Left / Whole / settings.Must("resBuffBase").n * Whole;
             if (part == 0 || place.Holder == "") continue;
             Unseen(place).Left -= part;
@@ -49,8 +49,8 @@ internal sealed partial class WarMap
     private bool IsArming => IsMatch && LargestArmy(isComputer: false) > Feared * LargestArmy(isComputer: true);
 
     /// <summary>
-    /// What the largest army is worth, either of the computer players or of the others. The computer players' fallen soldiers count, since they come back:
-    /// beating computer players doesn't make them arm.
+    /// What the largest army is worth, either among the computer players or among all others. The computer players' fallen soldiers count, since they come
+    /// back: beating computer players doesn't make them arm.
     /// </summary>
     private long LargestArmy(bool isComputer) =>
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
@@ -86,7 +86,7 @@ internal sealed partial class WarMap
         }
     }
 
-    /// <summary>Sends the player what he has earned, in whole pieces.</summary>
+    /// <summary>Sends the player what he has earned, in whole numbers. Fractions are kept for the next payment.</summary>
     private void Pay(Seat seat)
     {
         if (world.Players.Find(seat.Id) is not { } player) return;

@@ -138,8 +138,8 @@ internal sealed class Claims
 
     /// <summary>
     /// Limits the number of soldiers in the camps. Soldiers who come home find room, however full the camps are. New soldiers can only fill the camps, and
-    /// training them takes time. Soldiers whom an order has sent away must no longer be in the uploaded camps. If they are, nobody comes back when the order is
-    /// refused, and they are deducted once they have marched.
+    /// training them takes time. Soldiers whom an order has sent away should be missing from the uploaded camps. If an upload still counts them there, they
+    /// aren't added again when the order is refused, and they are deducted once they have marched.
     /// </summary>
     private void BoundNumber(BSONObject units)
     {
@@ -160,7 +160,7 @@ internal sealed class Claims
         player.Keep("units");
     }
 
-    /// <summary>How many places the soldiers in these prices take.</summary>
+    /// <summary>How many places in the camps are taken up by the soldiers in these prices.</summary>
     private static long Soldiers(List<BSONObject> prices) => Taken(type => prices.Sum(price => Math.Clamp(price.Long("units", type, "own"), 0, int.MaxValue)));
 
     /// <summary>The prices of orders that the record doesn't hold yet.</summary>
@@ -182,7 +182,7 @@ internal sealed class Claims
 
     private sealed class Limits
     {
-        /// <summary>Up to this level, the king's equipment is accepted from any city.</summary>
+        /// <summary>Up to this level, the king's equipment is accepted whatever the level of the palace.</summary>
         private const int FirstLevels = 5;
 
         public Limits(int palace)

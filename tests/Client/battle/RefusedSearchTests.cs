@@ -16,7 +16,7 @@ public sealed class RefusedSearchTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void A_refused_search_in_the_arena_is_paid_back_once()
+    public void The_price_of_a_refused_search_in_the_arena_is_paid_back_once()
     {
         game.d.db["playerInfo"]["timeSand"].Set(("curPoints", 20_000), ("maxPoints", 22_000));
         var screen = client.UI.ctlArenaMatchUI;
@@ -45,7 +45,7 @@ public sealed class RefusedSearchTests : IDisposable
     [Theory]
     [InlineData("battleUI/tsMatchButton")]
     [InlineData("arenaUI/matchBtn")]
-    public void Two_quick_presses_pay_for_one_search(string button)
+    public void Two_quick_presses_pay_for_only_one_search(string button)
     {
         game.MeetOpponents();
         foreach (var other in new[] { "second", "third", "fourth", "fifth" }) game.playerMatchList.AddField(other, game.playerMatchList["rival"].deepClone());
@@ -58,7 +58,7 @@ public sealed class RefusedSearchTests : IDisposable
     }
 
     [Fact]
-    public void A_player_whose_search_for_an_expedition_is_refused_is_told_and_need_not_wait()
+    public void A_player_whose_search_for_expedition_opponents_is_refused_is_told_and_can_go_on()
     {
         client.UI.waiting = true;
         game.getExpeditionMatchCallback(refused);

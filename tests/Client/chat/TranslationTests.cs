@@ -43,7 +43,7 @@ public sealed class TranslationTests : IDisposable
     }
 
     [Fact]
-    public void A_text_is_translated_with_the_token_and_an_error_isnt_taken_for_a_translation()
+    public void A_text_is_translated_with_an_access_token_and_an_error_isnt_taken_for_a_translation()
     {
         var results = new List<(string Text, bool HasFailed)>();
         var system = TranslationSystem.Instance(stage);
@@ -83,7 +83,7 @@ public sealed class TranslationTests : IDisposable
     }
 
     [Fact]
-    public void Lines_of_computer_players_are_known_in_all_languages()
+    public void Chat_lines_of_computer_players_have_ready_translations_in_all_languages()
     {
         Assert.Equal("Hallo zusammen!", KnownLines.In("DE", "みなさん、こんにちは！"));
         Assert.Null(KnownLines.In("DE", "What somebody typed"));

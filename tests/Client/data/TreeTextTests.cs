@@ -36,7 +36,7 @@ public class TreeTextTests(ITestOutputHelper output)
     [InlineData("9223372036854775807", "9223372036854775807")]
     [InlineData("[-9223372036854775808]", "[-9223372036854775808]")]
     [InlineData("", "null")]
-    public void Text_reads_as_a_tree(string text, string printed) => Assert.Equal(printed, new BSONObject(text).ToString());
+    public void Text_is_parsed_into_a_tree(string text, string printed) => Assert.Equal(printed, new BSONObject(text).ToString());
 
     [Theory]
     [InlineData("9223372036854775808")]
@@ -51,7 +51,7 @@ public class TreeTextTests(ITestOutputHelper output)
     public void A_number_beyond_64_bits_isnt_an_error_in_an_element_that_is_dropped(string text) => new BSONObject(text);
 
     [Fact]
-    public void Reading_can_stop_at_a_depth_and_can_insist_on_a_container()
+    public void Parsing_can_stop_at_a_given_depth_and_can_accept_only_objects_and_arrays()
     {
         const string text = """[[1,2],{"a":3}]""";
         Assert.Equal("[[],{}]", BSONObject.Create(text, maxDepth: 0).ToString());

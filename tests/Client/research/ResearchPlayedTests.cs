@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest lets his people learn civilizations, and raises strategies. He plays by mouse, and closes the game several times on the way.</summary>
+/// <summary>A guest has his people learn civilizations, and improves strategies. He plays with the mouse, and closes the game several times.</summary>
 public sealed class ResearchPlayedTests : PlayedGame
 {
     private XSONObject Record(int number) => db["civilizations"]["civilization" + number];
@@ -92,7 +92,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         foreach (var resource in new[] { "material", "civilizationRes" }) db["playerInfo"][resource].Set(("curPoints", 60_000), ("maxPoints", 60_000));
         Build("Intelligence");
         Press("Intelligence", "buttonResearch");
-        // The bureau reaches its next level while the player has the screen open.
+        // The Intelligence Bureau reaches its next level while the player has the screen open.
         Assert.True(client.Shows("researchUI/WaterFlank/coverUI"));
         db["buildings"].SetField("intelligenceLv", 2);
         client.Advance(0.3);

@@ -29,7 +29,7 @@ public sealed class ShopTests
     public ShopTests() => (game.sync, game.d.serverTime) = (told, Now);
 
     [Fact]
-    public void The_first_gift_of_a_kind_is_doubled_and_later_ones_get_a_smaller_bonus()
+    public void The_first_gift_of_each_kind_is_doubled_and_later_ones_get_a_smaller_bonus()
     {
         Assert.Equal((60, 60), (game.getShopItemGoodNr("treasure", "gemPkg1", false), game.getShopItemGoodNr("treasure", "gemPkg1", true)));
         game.d.db["playerInfo"].SetField("gemPkg1Purchased", true);
@@ -71,7 +71,8 @@ public sealed class ShopTests
     [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
     [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
-    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")] // a gift of full stores is worth 120 points instead of 72, so the price is 50 instead of 30
+    // The price is 30 as long as a gift of full stores to the brotherhood earns no more than 72 points. Here it would earn 120, so the price is 50.
+    [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")]
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
     public void A_purchase_is_delivered_paid_for_and_marked_for_upload(string category, string package, string stored, string marked)
     {
@@ -80,7 +81,10 @@ public sealed class ShopTests
         Assert.Equal(marked, told.ToString());
     }
 
-    /// <summary>If only money counted, a player without treasuries could get gems very cheaply by giving time sand to his brotherhood.</summary>
+    /// <summary>
+    /// The price rises with the player's stores. If only his store of money counted, a player without treasuries could get gems very cheaply by giving time
+    /// sand to his brotherhood.
+    /// </summary>
     [Fact]
     public void The_price_in_coins_doesnt_depend_on_which_resource_the_player_gives()
     {

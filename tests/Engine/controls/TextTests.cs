@@ -73,7 +73,7 @@ public class TextTests
     [InlineData("+ 10 %", 0, "####")]
     [InlineData("0:10:16", 3, ".###..")]
     [InlineData("8888 8888 MMM", 4, "##.##")]
-    public void Parts_that_are_only_a_zero_and_the_tail_are_pale(string value, int tail, string expected)
+    public void The_tail_is_pale_and_so_is_each_part_whose_number_is_zero(string value, int tail, string expected)
     {
         var text = Make(value);
         (text.PaleZeros, text.Tail, text.Wrap) = (true, tail, false);
@@ -129,7 +129,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Neighboring_foreign_words_in_Arabic_stay_on_one_line()
+    public void Neighboring_English_words_in_an_Arabic_text_stay_on_one_line()
     {
         for (var width = 70; width < 200; width += 5)
         {
@@ -166,7 +166,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Tags_color_their_letters_and_fade_with_the_text()
+    public void Letters_inside_a_color_tag_have_its_color_and_fade_with_the_text()
     {
         var text = Make("██<color=#FF0000>██</color>");
         Assert.Equal((SKColors.Black, SKColors.Red), (ColorAt(text, 0), ColorAt(text, 17)));
@@ -221,7 +221,7 @@ public class TextTests
     }
 
     [Fact]
-    public void The_ends_of_lines_and_the_selection_follow_the_wrapping()
+    public void Line_ends_and_the_selection_follow_the_wrapping()
     {
         var text = Make("The quick brown fox", 80);
         Assert.Equal((0, 9), (text.LineStart(4), text.LineEnd(4)));
@@ -275,7 +275,9 @@ public class TextTests
         }));
     }
 
-    /// <summary>The game's own fonts have no Hebrew letters. Both texts are equally wide as long as their letters are drawn as boxes.</summary>
+    /// <summary>
+    /// The game's own fonts have no Hebrew letters. As long as boxes are drawn in their place, narrow and wide letters take up the same width.
+    /// </summary>
     [Fact]
     public void Names_in_other_scripts_are_written_with_the_systems_fonts_or_as_boxes()
     {

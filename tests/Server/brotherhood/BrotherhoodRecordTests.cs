@@ -71,7 +71,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void The_record_drops_applicants_who_join_elsewhere_and_shows_the_present_honor_of_members()
+    public void The_record_drops_applicants_who_join_elsewhere_and_shows_the_current_honor_of_members()
     {
         var (away, member) = (Apply(), Apply());
         away.Found("Elm");

@@ -5,7 +5,7 @@ public abstract partial class Building
 {
     /// <summary>
     /// Adds the building to the player's records at the place where it stands now, and begins its first level. Returns
-    /// its id, or null if the city may not have another building of this type.
+    /// its id, or null if no more buildings of this type are allowed.
     /// </summary>
     public virtual string initSetting()
     {

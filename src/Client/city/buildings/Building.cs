@@ -59,7 +59,9 @@ public abstract partial class Building : GameBehaviour
         return true;
     }
 
-    /// <summary>What the building earns at a time: the amount that the table has for its level, divided by the number of parts, plus a bonus.</summary>
+    /// <summary>
+    /// What the building earns each time it does its work. The table's amount for its level is paid out in the given number of parts, each with a bonus.
+    /// </summary>
     protected long output(int parts, float buff) => Round.ToLong(levelRow(record.Int("lv")).Long("auto") / parts * (1 + buff));
 
     protected void showIncome(string resource, int pieces = 1) => Get<CtlBuildingAnimation>()?.showIncome(resource, pieces);

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Turns bets, battles and gifts to the brotherhood into points for the running missions.</summary>
 public class Mission
 {
-    /// <summary>Awards that differ only in these fields are reported to the server as one. The fields in "sums" are added up.</summary>
+    /// <summary>Awards of points that differ only in the "varying" fields are reported to the server as one. The fields in "sums" are added up.</summary>
     private static readonly string[] sums = ["times", "points", "resource"], varying = [.. sums, "time", "syncKey"];
 
     public DataEngine i;
@@ -33,7 +33,7 @@ public class Mission
         ])
         {
             if (!isOpen) continue;
-            // If a new run has begun in this very frame, it has no record yet. Adding 0 points creates one.
+            // If the mission has begun a new run in this very frame, that run has no record yet. Adding 0 points creates one.
             i.addMissionPoints(index, 0);
             won.SetField($"policy{index}", -points);
             begun = Math.Max(begun, i.getCouncilPolicyStartTime(index));
@@ -91,8 +91,8 @@ public class Mission
     private long room(string resource) => i.d.db.Long("playerInfo", resource, "maxPoints");
 
     /// <summary>
-    /// The points for a gift of one resource; the server calculates them with this operation, too. If the gift is larger than the player's
-    /// store, it earns as much as it would from a store of its own size.
+    /// The points for a gift of one resource; the server calculates them with this operation, too. A gift that is larger than the player's
+    /// store earns as much as if the store were exactly as large as the gift.
     /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>
         priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? amount / price : 0;

@@ -19,7 +19,7 @@ public sealed class MarchRoad : Graphic
 
     private static readonly SKColor foam = SKColors.White.WithAlpha(170);
 
-    /// <summary>Only the thin rims are drawn with smooth edges. That takes a fraction of the time, and looks the same.</summary>
+    /// <summary>Only the thin rims are drawn with smooth edges. Smoothing the whole road would take much longer, and look the same.</summary>
     private static readonly SKPaint
         ground = new() { Color = new SKColor(0xF3, 0xDE, 0xB0), Style = SKPaintStyle.Stroke, StrokeWidth = Width, StrokeJoin = SKStrokeJoin.Bevel },
         rim = new() { IsAntialias = true, Color = new SKColor(0x7A, 0x5C, 0x38), Style = SKPaintStyle.Stroke };
@@ -49,7 +49,10 @@ public sealed class MarchRoad : Graphic
         land = rims = null;
     }
 
-    /// <summary>Calculates the road's lines and dots. Returns false while the map's coasts aren't known yet. Tests wait for them.</summary>
+    /// <summary>
+    /// Calculates the road's lines and dots. In a window, this returns false until the map's coasts are known. Without a window, as in tests, it
+    /// waits for them.
+    /// </summary>
     private bool Lay(Vector2 size)
     {
         if (!Shores.AreKnown)

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A row in the ranking of the war over the cities. It follows the server's newest list, and makes its texts again only when its line in
-/// that list has changed.
+/// A row in one of the rankings of the war over the cities. It follows the server's newest list, but updates its texts only when its line
+/// in that list has changed.
 /// </summary>
 public abstract class WarRankRow : GameBehaviour
 {
