@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The newcomer's other battles: the arena, the expedition with an army of its own, and the war over the world's cities.</summary>
+/// <summary>How the newcomer fights in the arena, on expeditions (for which he trains a separate army), and in the war over the world's cities.</summary>
 public sealed partial class Newcomer
 {
     private bool IsOpen(string theme) => !isCounted && Level("palace") >= db.Int("gameSettings", "pvpControl", theme + "UnlockPalaceLv");
@@ -56,12 +56,12 @@ public sealed partial class Newcomer
         return "the arena's reward";
     }
 
-    /// <summary>Whether he is still saving for his first expedition. While he is, he trains no other soldiers.</summary>
+    /// <summary>Whether he is still saving for his first expedition. While he is, he trains no soldiers for other battles.</summary>
     private bool IsSavingForExpedition => IsOpen("expedition") && CanFight && IsNew("explores") && game.isExpeditionAvailable();
 
     /// <summary>
-    /// Goes on an expedition once a day, shortly before he leaves or when his treasuries are full. For the expedition, he trains as many soldiers as his
-    /// camps can hold, or as many as he can pay for.
+    /// Goes on an expedition once a day, shortly before he quits the game or when his treasuries are full. For the expedition, he trains as many soldiers
+    /// as his camps can hold, or as many as he can pay for.
     /// </summary>
     private string Explore()
     {
@@ -87,12 +87,12 @@ public sealed partial class Newcomer
     /// <summary>The cities that he holds.</summary>
     public IEnumerable<string> Cities => db.At("citiesCache", "occupied")?.list.Select(static city => city.str) ?? [];
 
-    /// <summary>The cities to which he has sent an army since they last opened.</summary>
+    /// <summary>The cities to which he has sent an army, each with the time at which it had opened for attacks.</summary>
     private readonly HashSet<(string City, long Opened)> visited = [];
 
     /// <summary>
-    /// Attacks the nearby city with the most stars whose garrison he can beat, once each time it opens. If one of his own cities is attacked, he sends
-    /// help there instead.
+    /// Attacks the nearby city with the most stars whose garrison he can beat, once each time it opens for attacks. If one of his own cities is attacked,
+    /// he sends help there instead.
     /// </summary>
     private string Conquer()
     {

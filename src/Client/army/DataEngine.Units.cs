@@ -1,8 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player's soldiers: how many there are, which unit each type has become, and how much room they take up. Asking about an unknown type logs an
-/// error and returns 0.
+/// The player's soldiers: how many there are, which unit each type has become, and how much room they take up. For an unknown type, each number is 0.
 /// </summary>
 public partial class DataEngine
 {

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets the president of a brotherhood that has a seat in the council donate the brotherhood's civilization points to it.
+/// Lets the president of a brotherhood donate its civilization points to the council, if the brotherhood has a seat there.
 /// </summary>
 public class CtlCouncilDonateCiv : LiveView
 {

@@ -13,9 +13,9 @@ internal static class NumberedIDs
 
     public static string Count(int lv) => lv is >= 1 and <= 5 ? counts[lv - 1] : "";
 
-    /// <summary>The section of the player's record for a kind; null for an unknown kind.</summary>
+    /// <summary>The section of the player's record for a kind of scroll or item; null for an unknown kind.</summary>
     public static string Section(string type) => type switch { "scroll" => "scrolls", "compoundScroll" => "compoundScrolls", "item" => "items", _ => null };
 
-    /// <summary>The table that describes the scrolls of a kind; null for other kinds.</summary>
+    /// <summary>The table that describes the scrolls of a kind; null if the kind isn't one of scrolls.</summary>
     public static string Table(string type) => type switch { "scroll" => "Scrolls", "compoundScroll" or "recipe" => "CompoundScrolls", _ => null };
 }

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The special chest. After a countdown from 3, each tap gives one reward, as long as there is time.</summary>
+/// <summary>The special chest. After a countdown from 3, each tap gives one reward until the time is up.</summary>
 public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
 {
     /// <summary>Seconds of the countdown before the player can tap, and of the pause after his time is over.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The marks on buttons and tabs. Other parts of the game set a field here, from any thread, when something new has come. The mark disappears
-/// when the player opens the screen for it.
+/// Shows marks on the buttons and tabs that lead to something new. Other parts of the game set a field here, from any thread, to make a mark
+/// appear. It disappears when the player opens the screen that shows what is new.
 /// </summary>
 public class CtlNoticeSystem : GameBehaviour
 {
@@ -39,7 +39,7 @@ public class CtlNoticeSystem : GameBehaviour
     public SceneObject broNoticeObj;
 
     /// <summary>
-    /// Call this when a report on the player's own attack or spies has come. The mark on the mail jumps, even if it was there already.
+    /// Call this when a report on the player's own attack or spies has come. The mark on the mail button jumps, even if it was there already.
     /// </summary>
     public virtual void tellAttackReport()
     {
@@ -86,8 +86,9 @@ public class CtlNoticeSystem : GameBehaviour
     }
 
     /// <summary>
-    /// Shows the marks that lead from the ministry to the right tab. Only officers see the mark for applicants, and a player who has left the
-    /// brotherhood sees neither. The ministry also has a mark until the player has looked at brotherhoods for the first time.
+    /// Shows the marks for the brotherhood's new chat lines and new applicants, on the ministry and on the tabs. Only officers see the ones for
+    /// applicants, and a player who has left the brotherhood sees none. The ministry also has a mark until the player has looked at brotherhoods
+    /// for the first time.
     /// </summary>
     private void showBrotherhoodNews()
     {

@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     /// <summary>
-    /// Whether the player is reading news, looking at what he has won, or emptying a special chest against the clock. No other
-    /// news may cover that, so it must wait.
+    /// Whether the player is reading news, looking at what he has won, or emptying a special chest against the clock. Other news
+    /// waits until he has finished.
     /// </summary>
     public bool tellsNews =>
         announcementUI is { Active: true } || ENUpgradeNotice is { Active: true } || vipLvUpUI is { Active: true } || warEndUI is { Active: true }
@@ -34,7 +34,7 @@ public partial class UIEngine
         // This is uploaded at once, so that another device doesn't show the announcement again.
         i.sync?.hurry();
 
-        // If the announcement has no such list, it is meant for everybody.
+        // An announcement that lacks the given list is meant for everybody.
         bool Holds(string list, string wanted, string what)
         {
             if (announcement?[list] is not { } entries) return true;

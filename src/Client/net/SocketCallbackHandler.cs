@@ -1,10 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Has two methods for each command, which begin with its name. The one that ends with "EncodeRequest" builds the request, and the one
-/// that ends with "Succeeded" takes the reply. Both run on the link's threads, so they should read only single values of the game state,
-/// and leave changes to the main thread (see <see cref="Queue"/>). A reply is never null. If the whole request was refused, the reply's
-/// field "request" is "failed".
+/// Two methods for each command: the command's name with "EncodeRequest" builds the request, and the name with "Succeeded" takes the reply.
+/// Both run on the link's threads, so they should read only single values of the game state, and leave changes to the main thread (see
+/// <see cref="Queue"/>). A reply is never null. If the whole request was refused, the reply's field "request" is "failed".
 /// </summary>
 public partial class SocketCallbackHandler
 {
@@ -25,7 +24,7 @@ public partial class SocketCallbackHandler
     private static BSONObject Required(BSONObject param, string name) =>
         param.GetField(name) is { } field ? field : throw new MissingParameterException(name);
 
-    /// <summary>Has the main thread pass the reply to the method of <see cref="DataEngine"/> with the given name.</summary>
+    /// <summary>Makes the main thread call the method of <see cref="DataEngine"/> with the given name, and pass it the reply.</summary>
     private void Queue(BSONObject result, string operation)
     {
         result.SetField("cmd", operation);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The page that sells resources for gems. Before each purchase, <see cref="CtlGemUsageUI"/> asks the player.</summary>
+/// <summary>The page that sells resources for gems. Before each purchase, <see cref="CtlGemUsageUI"/> asks the player to confirm it.</summary>
 public class CtlShopResourceUI : GameBehaviour
 {
     [Scene] public SceneObject shopList;

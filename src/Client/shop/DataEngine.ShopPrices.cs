@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// For a gift, the number of gems, including the player's bonus. For a resource, the amount that fills a part of the free room in the store: the
-    /// package says which percentage.
+    /// For the category "treasure", the number of gems, including the player's bonus. For "resource", the amount that fills a part of the free room in
+    /// the store: the package says which percentage.
     /// </summary>
     public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
@@ -31,9 +31,9 @@ public partial class DataEngine
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. A package with "gift" becomes more
-    /// expensive as the stores grow, because a gift of full stores to the brotherhood then earns more coins. If such a gift is worth more than
-    /// "gift" points, the price rises in proportion.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Some other packages get more expensive
+    /// as the stores grow, because the player then earns more coins by donating full stores to the brotherhood. Their field "gift" is a number of
+    /// points: if such a donation is worth more than that, the price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

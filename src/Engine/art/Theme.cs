@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// <param name="Shadow">Drawn one unit below the text, to keep it readable on pictures. Transparent for no shadow.</param>
 public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Color, SKColor Shadow)
 {
-    /// <summary>How far the shadow reaches around the letters, for words that are shown directly on the land.</summary>
+    /// <summary>How far the shadow reaches around the letters. Words that have no panel behind them need this to be readable.</summary>
     public float Outline { get; init; }
 }
 
@@ -43,7 +43,7 @@ public sealed class Theme
 
     public IEnumerable<string> StyleNames => styles.Keys;
 
-    /// <summary>How the colors that the game sets as codes are drawn.</summary>
+    /// <summary>For each color that the game uses only as a code, the color that is drawn instead.</summary>
     public CodeColors CodeColors { get; } = new();
 
     public bool Has(string style) => styles.ContainsKey(style);
@@ -56,7 +56,7 @@ public sealed class Theme
         return unknown[name] = new(name, plain);
     }
 
-    /// <summary>A color by name, changed as in recipes: "brass", "brass-20", "ink@50".</summary>
+    /// <summary>A color by its name in the recipes. The name may include a change: "brass-20" is darker brass, "ink@50" half-transparent ink.</summary>
     public SKColor Color(string name)
     {
         if (sprites.Palette.TryParse(name, out var color)) return color;

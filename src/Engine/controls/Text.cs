@@ -10,8 +10,8 @@ public enum Grow
 }
 
 /// <summary>
-/// Lines of text in a box. They are laid out again only when the text, its look or its box has changed. <see cref="Graphic.Color"/>
-/// replaces the color of the text's look unless it is white.
+/// Lines of text in a box. They are laid out again only when the text, its look or its box has changed. If <see cref="Graphic.Color"/>
+/// isn't white, it replaces the color of the text's look.
 /// </summary>
 public sealed partial class Text : Graphic, ISizeListener
 {

@@ -63,7 +63,7 @@ internal sealed class Glyph
         return new Glyph(role, character, typeface) { IsUnknown = typeface is null && !Characters.IsInvisible(character) };
     }
 
-    /// <summary>Searches for a system font on another thread. Afterwards, texts with this character should be laid out again.</summary>
+    /// <summary>Starts a search for a system font that has the character. Afterwards, texts with this character should be laid out again.</summary>
     public Task Search() => search ??= Task.Run(() =>
     {
         var found = new Glyph(role, character, SystemFonts.For(role, character));

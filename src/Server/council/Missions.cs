@@ -80,8 +80,8 @@ public sealed class Missions
         if (id != "" && Run(kind, won) is not null) Add(kind, id, points);
     }
 
-    /// <summary>Adds the points for a gift to the brotherhood. It counts in all missions that are running.</summary>
-    /// <param name="given">When he gave it: a gift that arrives late doesn't count for the next run.</param>
+    /// <summary>Adds the points that a player earns with a gift to his brotherhood. They count in all missions that are running.</summary>
+    /// <param name="given">When the player gave it: a gift that arrives late doesn't count for the next run.</param>
     internal void Give(Player player, BSONObject resources, long given)
     {
         var points = resources.keys.Sum(resource =>

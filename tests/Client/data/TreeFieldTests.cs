@@ -176,7 +176,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Equals_compares_what_trees_print_and_the_operator_compares_references()
+    public void Equals_compares_what_trees_print_and_the_equality_operator_compares_references()
     {
         var (a, b) = (Parse("""{"a":1,"b":"1"}"""), Parse("""{"a":1,"b":"1"}"""));
         Assert.True(a.Equals(b) && a.Equals((object)b));
@@ -237,7 +237,7 @@ public class BSONFieldTests : TreeFieldTests<BSONObject>
     public void An_object_of_a_different_class_is_never_equal() => Assert.False(new BSONObject("1").Equals("1"));
 
     [Fact]
-    public void A_copy_equals_the_tree_that_is_read_from_the_printed_text()
+    public void A_copy_has_no_null_elements_and_its_baked_texts_have_become_subtrees()
     {
         var node = new BSONObject("[1,null,2]");
         node.Add(BSONObject.CreateBakedObject("""{"a":[null,2.5]}"""));

@@ -202,7 +202,7 @@ public sealed class DatabaseTests : IDisposable
     [InlineData("", "", true, false)]
     [InlineData("anna", "AAAA", false, true)]
     [InlineData("anna", "no base64!", false, true)]
-    public void If_a_part_is_missing_or_damaged_the_old_tree_stays_and_the_game_logs_in_again_or_reports_the_damage(string known, string? content, bool broken, bool login)
+    public void A_missing_or_damaged_part_leads_to_a_new_log_in_or_to_an_error_if_the_player_is_unknown(string known, string? content, bool broken, bool login)
     {
         account.Register();
         account.Save();
@@ -219,7 +219,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_whose_account_got_a_name_just_before_the_game_ended_gets_everything_from_the_server()
+    public void If_the_game_is_closed_while_a_guests_account_gets_a_name_the_next_start_logs_in_again()
     {
         account.Register();
         account.Save();
@@ -317,7 +317,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Each_save_stores_the_time_when_the_player_was_last_here()
+    public void Each_save_stores_when_the_player_last_played()
     {
         account.Register();
         account.Engine.t = new Presence { i = account.Engine };
@@ -327,7 +327,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Readable_copies_contain_no_secrets_and_loading_them_keeps_the_secrets()
+    public void Readable_copies_of_the_parts_leave_out_the_secrets_and_loading_them_doesnt_delete_the_secrets()
     {
         account.Register();
         d.writeToFile();

@@ -5,8 +5,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Points at the notice's target, which is what the player should press. The target has a light and a frame around it, a hand on it, and words
-/// next to it. A press goes to the target itself. While the target can't be pressed, nothing is shown. If a notice has no target, its words are in
-/// the middle of the view. A press on the words presses their button if there is one, otherwise the target.
+/// next to it. The player can press the target as usual. While it is out of sight or covered, nothing is shown. If a notice has no target, its words
+/// are in the middle of the view. A press on the words presses their button if there is one, otherwise the target.
 /// </summary>
 public class NoticePointer : GameBehaviour, IPointerClick
 {
@@ -67,15 +67,15 @@ public class NoticePointer : GameBehaviour, IPointerClick
     public bool goesOnAfter(Vector2 press) => targets.Length > 1 && frame.ActiveInScene && frame.Covers(press);
 
     /// <summary>
-    /// Whether a press confirms that the player has read the notice. A press on a target that is only explained
-    /// does. If there is no target, any press does.
+    /// Whether a press confirms that the player has read the notice. If there is no target, this can be any press;
+    /// otherwise, it must be a press on a target that is only explained.
     /// </summary>
     public bool explains(Vector2 press) => speaksAlone || asks != "" && !hand.Active && frame.ActiveInScene && frame.Covers(press);
 
     /// <summary>Whether a notice that only explains something has been shown long enough to be read.</summary>
     public bool isRead => readFor >= ReadingTime;
 
-    /// <summary>Whether the notice is on the screen and has only words, but no target.</summary>
+    /// <summary>Whether the notice is on the screen and has words but no target.</summary>
     public bool speaksAlone => !needsThing && bubble.ActiveInScene;
 
     public virtual void OnPointerClick(PointerEvent pointer) => answer();
@@ -101,7 +101,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     protected virtual bool needsThing => targets.Length > 0;
 
-    /// <summary>The share of the target's height that its picture fills, from below.</summary>
+    /// <summary>The share of the target's height that its picture fills, measured from the bottom.</summary>
     protected virtual float top => 1;
 
     /// <summary>How far the target's name reaches below the target. The frame goes around both.</summary>
@@ -153,7 +153,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     }
 
     /// <summary>
-    /// Whether a target can be pressed: it is in sight, and only the guide covers it. A target that has just appeared out of sight is brought into view.
+    /// Whether a target can be pressed: it is in sight, and nothing but the guide covers it. When a target's screen opens, the target is brought into view.
     /// </summary>
     protected bool canPress(SceneObject thing)
     {

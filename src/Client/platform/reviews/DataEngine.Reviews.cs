@@ -14,7 +14,7 @@ public partial class DataEngine
     /// <summary>Whether the store's page has been opened. If so, the player is rewarded the next time the game gets the focus.</summary>
     public bool reviewing;
 
-    /// <summary>How the game may ask for a review now; 0 if it may not ask.</summary>
+    /// <summary>The mode in which <see cref="CtlReviewUI"/> may ask for a review now; 0 if it may not ask.</summary>
     public virtual int isReviewAllowed()
     {
         if (allowReviewDebug) player.SetField("storeReviewNextNotice", d.serverTime);

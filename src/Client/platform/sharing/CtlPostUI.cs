@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows the city's picture with its post. The share succeeds as soon as the picture is
-/// saved. If the player closes the screen without saving the picture, the share is canceled.
+/// The screen on which the player shares a picture of his city, with a short text as his post. The share
+/// succeeds as soon as the picture is saved. If he closes the screen before that, the share is canceled.
 /// </summary>
 public class CtlPostUI : GameBehaviour
 {

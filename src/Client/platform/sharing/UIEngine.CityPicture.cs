@@ -16,7 +16,7 @@ public partial class UIEngine
     /// <summary>A picture of the whole city, even of what the window doesn't show, with the player's name.</summary>
     public virtual SKImage photographCity() => expose(Stage.Photograph);
 
-    /// <summary>Prepares the next picture, so that it can be taken without delay. Call this while the player is still reading the invitation.</summary>
+    /// <summary>Prepares the next picture, so that it can be taken without delay. Call this while the player is still deciding whether to share one.</summary>
     public virtual void preparePhotograph() => expose(Stage.PreparePhotograph);
 
     private T expose<T>(Func<Camera, Vector2, float, int, int, T> camera)

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>All armies on the battle map. They are drawn above the places; the roads are drawn below the places.</summary>
+/// <summary>All armies on the battle map, each drawn as a medal. They cover the places, and the places cover the roads.</summary>
 public sealed class MarchMedals : Graphic
 {
     private readonly List<MarchMedal> all = [];
@@ -21,8 +21,8 @@ public sealed class MarchMedals : Graphic
     private int repainted;
 
     /// <summary>
-    /// Whether a medal may replace its outdated pictures in this frame. In tests, where nothing is painted in the
-    /// background, all medals may do so at once.
+    /// Whether a medal may replace its outdated pictures in this frame. If nothing is painted in the background, as
+    /// in most tests, all medals may do so at once.
     /// </summary>
     internal bool MayRepaint => Stage.Sprites.Improved is null || repainted++ < RepaintedAtOnce;
 
@@ -31,7 +31,7 @@ public sealed class MarchMedals : Graphic
         repainted = 0;
         var toPixels = canvas.TotalMatrix;
         canvas.SetMatrix(SKMatrix.Identity);
-        // Armies behind others are drawn first. In each row, the player's own armies are drawn last, above all that cross their path.
+        // Armies behind others are drawn first. In each row, the player's own armies are drawn last, so that no other army hides them.
         var last = 0;
         foreach (var army in all) last = Math.Max(last, army.Row);
         for (var row = last; row >= 0; row--)

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The frame for a list of items that a server may sell for the battle map. The game's own server sells none.</summary>
+/// <summary>The titles above a list of items that a server may sell for the battle map. The game's own server sells none.</summary>
 public class RTSInventoryUI : GameBehaviour
 {
     private const string Title = "111";

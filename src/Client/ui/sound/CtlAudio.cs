@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The game's sounds, and its music: one piece after another, drawn at random.</summary>
+/// <summary>The game's sounds, and its music: one piece after another, in random order.</summary>
 public partial class CtlAudio : GameBehaviour
 {
     /// <summary>The setting that mutes the music on this device.</summary>

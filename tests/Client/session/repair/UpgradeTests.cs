@@ -56,8 +56,8 @@ public sealed class UpgradeTests
     }
 
     /// <summary>
-    /// The upgrade must look for each record separately. If it stopped at a city that has all older
-    /// records, the city wouldn't get the newest one, and wouldn't open.
+    /// The upgrade must look for each record separately. If it skipped a city that has the older records,
+    /// the newest one would be missing there, and the game couldn't open the city.
     /// </summary>
     [Fact]
     public void A_city_from_the_previous_release_gains_the_newest_record()
@@ -95,7 +95,7 @@ public sealed class UpgradeTests
         player.SetField("syncKeys", XSONObject.obj);
         var before = db.ToString();
 
-        // Undo the last changes of the upgrade and of the repair. If both are made again, both have run to the end.
+        // Undo the last change that the upgrade makes, and the last one that the repair makes. If both changes come back, nothing has stopped halfway.
         player.RemoveField("syncKeys");
         player["material"]["maxPoints"].SetNumber(1);
         game.dbVersionCheck();
