@@ -6,7 +6,7 @@ using Quorvel.Tests;
 
 namespace Quorvel.Bench;
 
-/// <summary>The time for a command's way to a server on this machine and back, including a new connection. Target: a median below 5 ms.</summary>
+/// <summary>How long it takes to connect to a server on this machine, send a command and get the reply. Target: a median below 5 ms.</summary>
 [MedianColumn, HideColumns("Error", "StdDev", "Job", "IterationCount", "LaunchCount", "WarmupCount")]
 public class LinkBench
 {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The scrolls and items that may be found, in three lists: for the soldiers that the player has now, for those of earlier phases, and for all. The
-/// lists are made in the background. Until new ones are complete, the game uses the old ones.
+/// The scrolls and items that players can find, in three lists: those that can still strengthen the player's present soldiers, those for soldiers of
+/// earlier phases, and all, even the mastered ones. The lists are made in the background. Until new ones are complete, the game uses the old ones.
 /// </summary>
 public partial class DataEngine
 {

@@ -46,7 +46,7 @@ public partial class RemoteDatabaseX
         try
         {
             var request = socketEncode(talk.command + "EncodeRequest", talk.param);
-            // With this key, the server finds the order in the player's record.
+            // If the command is an order, the server finds it in the player's record by this key.
             if (talk.param["syncKey"] is { } key && request?.HasField("syncKey") == false) request.SetField("syncKey", key);
             return request;
         }

@@ -14,7 +14,7 @@ public partial class DataEngine
         if (isUnderAttack(now) && !isUnderAttack(before))
             u.toast(lng.getText("CityAttacked").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(now["battling"][0].Text("data", "username"))), "red", "alarm");
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
-        // Several armies may have fought since the last record. If an army has fought several defenders, its last fight shows how it ended.
+        // Several armies may have fought since the last record. If one of them fought several defenders, only its last fight counts.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
             .GroupBy(static fight => fight.Long("validTimestamp")).Select(static army => army.Last()).ToList();
         // Fights that ended alike share a message, because the banner wouldn't show the same words twice.

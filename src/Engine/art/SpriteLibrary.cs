@@ -103,7 +103,7 @@ public sealed class SpriteLibrary
     /// </summary>
     public Action? Improved { get; set; }
 
-    /// <summary>Pictures with a lower age were made for an earlier scale of the window. They are shown until new ones replace them.</summary>
+    /// <summary>Pictures made for an earlier scale of the window have a lower age than this. They are shown until new ones replace them.</summary>
     internal int Age { get; private set; }
 
     public Sprite? Find(string name) => name is null ? null : sprites.GetValueOrDefault(name);
@@ -129,7 +129,7 @@ public sealed class SpriteLibrary
     internal void PrepareFor(Action draw)
     {
         var wanted = MissingFor(draw);
-        // The frame always waits for a picture as wide as the land: without it, the city would be drawn on black.
+        // The frame always waits for a picture that fills the whole width, such as the land below a city. Without it, the city would be drawn on black.
         if (Improved is null || wanted.Exists(static item => item.Sprite.Width >= View.DesignWidth))
         {
             Make(wanted);
@@ -143,8 +143,8 @@ public sealed class SpriteLibrary
     internal Graphic? DrawnBy { get; set; }
 
     /// <summary>
-    /// Increases whenever a drawing had to do without a picture or with one of a different size. Code that
-    /// keeps a copy of a drawing has to redraw it then.
+    /// Increases whenever a picture was missing from a drawing, or only one of a different size was there. Code that
+    /// keeps a copy of the drawing then has to redraw it.
     /// </summary>
     public int Lacked { get; private set; }
 
@@ -266,7 +266,7 @@ public sealed class SpriteLibrary
     }
 
     /// <summary>
-    /// True for a picture that is on the screen: either the next drawing would have to make it again, or it is shown while a better one is being made.
+    /// True for a picture that was used in this drawing or the previous one, and for one that may be shown until a better one is ready.
     /// </summary>
     private bool IsNeeded(Sprite sprite, Sprite.Picture picture) => sprite.Making || picture.LastUse > usesBeforeLast;
 

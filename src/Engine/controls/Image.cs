@@ -85,7 +85,7 @@ public sealed class Image : Graphic
     /// <summary>True for a picture that points somewhere, such as an arrow: in a mirrored screen it points the other way.</summary>
     public bool Turns { get; set; }
 
-    /// <summary>If true, only the visible parts of the sprite can be pressed, for instance where buildings stand close together.</summary>
+    /// <summary>If true, only the visible parts of the sprite can be pressed. Buildings need this, because they stand close together.</summary>
     public bool PressedByShape { get; set; }
 
     /// <summary>The value of an effect on the image. "_SliceAmount" dissolves the image: 0 leaves it whole, and at 100 it is gone.</summary>

@@ -15,7 +15,10 @@ internal sealed class Offers(World world)
 
     private const int Newest = 64;
 
-    /// <summary>How long searches skip a player who was attacked. Otherwise, friends of equal strength could keep emptying each other's cities.</summary>
+    /// <summary>
+    /// How long searches skip a player who was attacked. Otherwise, on a server with few players, friends of equal strength would be offered to each other
+    /// again and again.
+    /// </summary>
     private const long Rest = 8 * Hour;
 
     /// <summary>The players who were attacked, each with the time from which searches find him again. A restart forgets this.</summary>

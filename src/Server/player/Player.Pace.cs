@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Limits how fast a player can do what costs others something. Each deed counts as taking a certain time, which is far less than any player needs for it. Many
-/// deeds may come close together, as they do after a lost connection.
+/// Limits how fast a player can do what affects other players or burdens the server. Each deed counts as taking a certain time, which is far less than any
+/// player needs for it. Many deeds may come close together, as they do after a lost connection.
 /// </summary>
 public sealed partial class Player
 {
@@ -57,7 +57,7 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Whether a new city's record may grow by this many letters. It may grow three times as fast as the busiest player's does. The number of new accounts from
+    /// Whether a new city's record may grow by this many characters. It may grow three times as fast as the busiest player's. The number of new accounts from
     /// one address is limited, too (see <see cref="Newcomers"/>), so they can't fill the disk.
     /// </summary>
     internal bool HasTimeToGrow(long letters)

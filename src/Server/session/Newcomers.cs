@@ -69,7 +69,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     /// <summary>Adds a player to a list. The ids in it begin with the time, so that the oldest come first.</summary>
     private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
 
-    /// <summary>Takes a few players off a list: those who have been on it longest, and at least for the given time.</summary>
+    /// <summary>Takes players off a list if they have been on it for at least the given time: only a few at once, the oldest entries first.</summary>
     private List<Player> Due(string kind, long patience)
     {
         var ids = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), kind, $"{world.Now - patience:D15}", ForgottenAtOnce);

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The fight for a city during one of its windows, if people hold the city or attack it. The garrison's losses last until the window closes.
+/// The fight for a city while it is open to attacks, if at least one human player holds or attacks it. The garrison's losses last until the city closes.
 /// </summary>
 internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONObject tree)
 {

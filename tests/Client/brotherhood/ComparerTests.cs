@@ -26,7 +26,7 @@ public sealed class ComparerTests
     }
 
     [Fact]
-    public void Ids_are_sorted_by_the_number_that_a_table_gives_each_of_them()
+    public void Ids_are_sorted_by_their_numbers_in_a_table()
     {
         IDValueComparer.values = UCIDStarComparer.stars = UnitComparer.values = ScrollPhaseComparer.phases = ShopOrderComparer.weight =
             new() { ["a"] = 2, ["b"] = 3, ["c"] = 1 };

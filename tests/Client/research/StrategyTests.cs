@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The steps in which strategies are raised: what they cost and give, and what the player reads.</summary>
+/// <summary>Strategies become stronger in steps: what a step costs, what it brings, and what the player sees of it.</summary>
 public class StrategyTests
 {
     private const long Now = 1_000_000_000_000;
@@ -75,7 +75,7 @@ public class StrategyTests
     [InlineData(1000, 500, "1,000+50", "338.7%")]
     [InlineData(1000, 4, "1,000", "333.3%")]
     [InlineData(100, 0, "100", "83.3%")]
-    public void A_strategys_row_shows_the_brotherhoods_part_and_a_rating(int raw, int bonus, string strength, string rating)
+    public void A_strategys_row_shows_the_brotherhoods_bonus_and_a_rating(int raw, int bonus, string strength, string rating)
     {
         Bait.SetField("raw", raw);
         game.bm.resources.SetField("WaterBaitBroBonus", bonus);
@@ -85,7 +85,7 @@ public class StrategyTests
     }
 
     [Fact]
-    public void Spies_may_learn_the_truth_about_a_city_or_what_it_wants_them_to_believe()
+    public void A_city_has_both_real_and_fake_numbers_ready_for_enemy_spies()
     {
         game.d.db.Merge(new XSONObject("""
             {"units":{"lightInfantry":{"own":10,"atk":100,"health":50,"armor":0},"navy":{"own":1,"atk":0,"health":333,"armor":100}},

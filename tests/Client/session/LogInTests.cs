@@ -48,7 +48,7 @@ public sealed class LogInTests : IDisposable
     }
 
     [Fact]
-    public void A_registration_makes_new_keys_once()
+    public void A_second_request_to_register_keeps_the_keys_of_the_first()
     {
         link.register(new BSONObject("""{"username":"anna"}"""));
         var (key, mask) = (link.aeskey, link.memkey);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Members can give their brotherhood only what they can have, and borrow only what they may, whatever their devices claim.</summary>
+/// <summary>Whatever a device claims, a member can't give more than he could have earned, or have more soldiers than his brotherhood lent him.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class GiftsAndLoansTests : IDisposable
 {
@@ -75,7 +75,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>The smaller a player's store, the smaller the gift that earns him a mission point.</summary>
     [Fact]
-    public void A_device_that_claims_a_small_store_wins_no_mission()
+    public void A_device_that_understates_the_size_of_its_store_wins_no_mission()
     {
         Age(30);
         device.Found("Oak");
@@ -88,7 +88,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.InRange(Points(), 20, 700);
     }
 
-    /// <summary>An older version of the game adds the soldiers to the camp as soon as it asks for them, so its upload may come before the request.</summary>
+    /// <summary>An older version of the game adds borrowed soldiers to the camp when it asks for them, so its upload may arrive before the request.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Nobody_has_more_or_stronger_borrowed_soldiers_than_he_was_lent(bool tellsFirst)
     {
@@ -109,7 +109,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>The game was closed before the reply came, and the brotherhood's soldiers have become stronger since then.</summary>
     [Fact]
-    public void A_player_who_hears_late_of_his_loan_gets_soldiers_as_strong_as_those_in_the_barracks()
+    public void A_player_whose_loan_is_confirmed_late_gets_soldiers_as_strong_as_the_brotherhoods_are_by_then()
     {
         var oak = FoundWithRoom();
         Beat("\"orders\":{\"loan\":{\"command\":\"brotherhoodBorrowUnits\",\"takes\":{}}}");

@@ -66,7 +66,7 @@ public sealed class OddRequestsTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void No_value_makes_a_service_fail()
+    public void Services_never_crash_whatever_values_a_request_holds()
     {
         var device = server.Guest();
         using var log = new LogLines();

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws round beads on the roads of the battle map, thousands in each frame. To be fast, it paints a small picture of a bead once and copies it to whole
-/// pixels. Beads outside of the view cost next to nothing, and when the player has zoomed out, only every second bead is drawn.
+/// Draws round beads on the roads of the battle map, thousands in each frame. To be fast, it paints a small picture of a bead once and copies it, always
+/// aligned with the pixels. Beads outside of the view cost next to nothing, and when the player has zoomed out, only every second bead is drawn.
 /// </summary>
 internal readonly ref struct Beads
 {

@@ -12,7 +12,7 @@ public class KeepsRoom : GameBehaviour, ISizeListener
     public float least, most = float.MaxValue;
 
     /// <summary>
-    /// Set this while the player's pointer is on something in the column. The box then keeps its size, and a column that grows has to
+    /// Set this while the player's pointer may be on something in the column. The box then keeps its size, and a column that grows has to
     /// scroll.
     /// </summary>
     public bool holds;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows a number as a row of stars, such as how good soldiers or scrolls are.</summary>
+/// <summary>Shows a number as a row of stars, for example the quality of soldiers or scrolls.</summary>
 public static class Stars
 {
     /// <summary>Lights the given number of stars; the others are empty.</summary>

@@ -97,7 +97,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
         // Puts commas in place of the "|" between the gains, because a line could end with a "|". In Chinese and Japanese, each gain has its own
-        // line, because a line could end within a word. The colors are removed, because red is for losses.
+        // line, because a line could end within a word. The colors are removed: some gains are red, which would look like a loss.
         cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);
