@@ -21,7 +21,7 @@ public sealed partial class Newcomer
         }
     }
 
-    /// <summary>Empties a chest that is unlocked. If there is none, he begins to unlock the one that takes the least time.</summary>
+    /// <summary>Empties an unlocked chest. If there is none, begins to unlock the chest that takes the least time.</summary>
     private string OpenChest()
     {
         var chests = player["king"]["chest"];
@@ -72,7 +72,7 @@ public sealed partial class Newcomer
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
     /// <summary>
-    /// Whether he has what it takes to raise the second bonus of a policy or a piece of equipment. If it has no second bonus yet, he pays gems to draw one.
+    /// Whether he has everything needed to raise the second bonus of a policy or a piece of equipment. If it has no second bonus yet, he pays gems to draw one.
     /// </summary>
     private bool CanRaiseExtra(string type, string id)
     {
@@ -86,8 +86,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Fills the king's slots, first with the policy that earns money, and raises what is in them as soon as he can pay for it. He prefers the longest
-    /// work that will be done when he is back. If none will be, he chooses the shortest.
+    /// Fills the king's slots, first with the policy that earns money, and raises what is in them as soon as he can pay for it. Of the upgrades that will
+    /// be finished when he comes back, he prefers the longest. If there are none, he chooses the shortest.
     /// </summary>
     private string Rule()
     {

@@ -15,7 +15,7 @@ public partial class BattleKind
     /// <summary>The key of the text that replaces "won" or "lost" in the report of an attack on the player; null for kinds that keep these words.</summary>
     public virtual string defenseTitle => null;
 
-    /// <summary>The screen that the player returns to when he leaves the opponent; null for the city.</summary>
+    /// <summary>The screen that opens when the player closes the battle's screen without a fight; null for the city.</summary>
     public virtual SceneObject home => null;
 
     /// <summary>Shows what an attack costs. Only called for kinds whose price is <see cref="BattlePrice.Own"/>.</summary>

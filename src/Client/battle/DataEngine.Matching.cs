@@ -45,7 +45,7 @@ public partial class DataEngine
         var request = BSONObject.obj;
         if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
         request.With(("uuid", d.uuid), ("password", d.password), ("winRate", getWinRate()), ("playerUnlockList", playerUnlockList.ToBSONObject()));
-        // If the same request is already queued, the new one is dropped and doesn't free the opponents in it.
+        // If the same request is already queued, this one is dropped. The opponents whom it would have freed then stay listed for a later request.
         var repeated = r.isQueued(nameof(r.getRandomMatch));
         r.getRandomMatch(request);
         if (!repeated) playerUnlockList = XSONObject.arr;
@@ -78,7 +78,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Frees opponents who arrived after the player had stopped looking, so that others may meet them.</summary>
+    /// <summary>Frees opponents who arrived after the player had stopped looking, so that other players can attack them.</summary>
     private void turnAway(BSONObject offered)
     {
         foreach (var id in (offered ?? BSONObject.obj).keys)

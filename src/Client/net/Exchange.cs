@@ -16,7 +16,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     /// <summary>The command's own number, the same at each attempt.</summary>
     public readonly uint number = number;
 
-    /// <summary>The request's stage, its field "c". The reply names the same stage, or "error".</summary>
+    /// <summary>What kind of request this is, from its field "c". The reply's "c" is the same, or "error".</summary>
     public string stage;
 
     /// <summary>Where the command was sent.</summary>

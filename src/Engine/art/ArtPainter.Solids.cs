@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Solids. Their children stand on top of them or, with "on", are painted on their sides.</summary>
+/// <summary>Solids. A solid's children stand on top of it. Those with an attribute "on" are painted on its sides instead.</summary>
 sealed partial class ArtPainter
 {
     private const float Root2 = 1.41421356f;
@@ -158,7 +158,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), default);
     }
 
-    /// <summary>A roof of one slope that rises toward the back, as on a lean-to or a factory.</summary>
+    /// <summary>A roof of one slope, as on a lean-to or a factory. "high" says whether it rises toward the back left or the back right.</summary>
     private (Vector3, Vector2) Shed(ArtNode node, Vector3 foot)
     {
         var size = Size(node);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A copy of a picture in another color. For the processor, making the copy is ten times as fast as coloring the picture while drawing it.</summary>
+/// <summary>A copy of a picture in another color. Without a graphics card, making it is ten times as fast as coloring the picture while drawing it.</summary>
 internal sealed class TintedPicture : IDisposable
 {
     private readonly SKImage original;

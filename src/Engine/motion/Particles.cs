@@ -53,7 +53,7 @@ public sealed class Particles : Graphic
 
     public float EndSize { get; set; } = 4;
 
-    /// <summary>The most degrees that a particle turns each second, in either direction.</summary>
+    /// <summary>The fastest that a particle can turn in either direction, in degrees per second.</summary>
     public float Spin { get; set; }
 
     public int Alive => alive;
@@ -144,7 +144,7 @@ public sealed class Particles : Graphic
         if (alive == 0) return SKRect.Empty;
         var (least, most) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (ref readonly var grain in grains.AsSpan(0, alive)) (least, most) = (Vector2.Min(least, grain.Position), Vector2.Max(most, grain.Position));
-        // A particle that is turned reaches farther than half of its size.
+        // The corners of a turned particle are farther from its middle than half of its size.
         var half = Math.Max(StartSize, EndSize) * 1.2f;
         return new SKRect(size.X / 2 + least.X - half, size.Y / 2 - most.Y - half, size.X / 2 + most.X + half, size.Y / 2 - least.Y + half);
     }

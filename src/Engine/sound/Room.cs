@@ -2,10 +2,10 @@ using System.Runtime.Intrinsics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The soft echo of a small hall for one ear.</summary>
+/// <summary>The soft echo of a small hall, as one ear hears it.</summary>
 internal sealed class Room
 {
-    /// <summary>The seconds for which the echo can be heard.</summary>
+    /// <summary>For how many seconds the echo can be heard.</summary>
     public const double Tail = 1.2;
 
     /// <summary>The number of frames after which each wall returns the sound.</summary>
@@ -26,7 +26,7 @@ internal sealed class Room
     private Vector256<float> dull;
     private uint now;
 
-    /// <param name="wider">How many frames longer the sound takes in this ear, so that the echo differs between the two ears.</param>
+    /// <param name="wider">How many frames later the echo reaches this ear, so that it differs between the two ears.</param>
     public Room(float loudness, int wider)
     {
         (this.loudness, this.wider) = (loudness, wider);

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A table with the few facts about all brotherhoods that lists and searches need. So a search reads only the records of the brotherhoods that it finds.
+/// A table of all brotherhoods, with only the facts needed for lists and searches. That way, a search reads only the records of the brotherhoods that it finds.
 /// </summary>
 internal sealed class BrotherhoodIndex
 {
@@ -71,5 +71,5 @@ internal sealed class BrotherhoodIndex
     }
 }
 
-/// <summary>What lists show of a brotherhood.</summary>
+/// <summary>A brotherhood as it appears in a list.</summary>
 internal sealed record BrotherhoodLine(string Id, string Name, string Icon, string Nation, long Honor);

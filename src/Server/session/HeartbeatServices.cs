@@ -47,7 +47,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         void Answer()
         {
             Upload.Store(player, data);
-            // The player's last session ended before his device had booked a battle. The log-in that follows brings him the report, too.
+            // The player's last session ended before his device had applied a battle's losses and loot. A new log-in brings that battle's report, too.
             if (isNewSession && player.HasOpenBattles)
             {
                 Resync(reply);
@@ -77,7 +77,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         world.RealTimeArenas.Visit(player, returns: opens);
         if (!opens)
         {
-            // Gifts have to wait for the second heartbeat: if a city is from an older version, its device lacks the fields for them until the city has opened.
+            // Gifts have to wait for the second heartbeat: a city from an older version gets the fields for them only when it opens on the device.
             world.Gifts.ComeWhenDue(player);
             world.CopyWhenDue();
         }
@@ -119,7 +119,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
     }
 
     /// <param name="known">
-    /// The brotherhood that the device has for the player; null if it doesn't say. If this is wrong, the reply names the right one, or "" if he has none.
+    /// The player's brotherhood according to his device; null if the device doesn't say. If it is wrong, the reply names the right one, or "" if he has none.
     /// </param>
     private void UpdateBrotherhood(Player player, BSONObject update, BSONObject reply, string? known)
     {
@@ -132,7 +132,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         else if (changed) reply.AddField("brotherhoodUpdate", Row.Of(("request", "success"), ("brotherhood", own.Sent)));
     }
 
-    /// <summary>The fields of "battles" that only the server changes. The client keeps its own fields, and deletes all others that are missing here.</summary>
+    /// <summary>The fields of "battles" that only the server changes. Each reply needs all of them: the client deletes those that are missing.</summary>
     private BSONObject Battles(Player player)
     {
         var battles = player["battles"];

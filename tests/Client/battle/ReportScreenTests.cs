@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public class ReportScreenTests
 {
     [Fact]
-    public void Mail_is_shown_newest_first_and_pays_once()
+    public void The_newest_mail_comes_first_and_its_reward_is_paid_only_once()
     {
         using var client = TestClient.InCity();
         client.Game.ReceiveMail();
@@ -181,7 +181,7 @@ public class ReportScreenTests
         client.Click("battleUI/closeButton");
         Assert.Null(client.Game.targetPlayer);
 
-        // A player who leaves to train more soldiers can use the revenge button again.
+        // A player who closes the battle screen without attacking, perhaps to train more soldiers first, can use the revenge button again.
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
         client.Click("messageUI/defenseTab");

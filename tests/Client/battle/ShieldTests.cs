@@ -20,7 +20,7 @@ public sealed class ShieldTests
     private void Answer(string fields) => game.Answer("protectStart", fields);
 
     [Fact]
-    public void A_shield_costs_a_grain_of_sand_a_second_and_is_followed_by_a_pause()
+    public void A_shield_costs_a_grain_of_sand_per_second_and_the_next_shield_has_to_wait()
     {
         Raise(3);
         Assert.Equal((7200, 0), (game["playerInfo.timeSand.curPoints"], Orders));
@@ -36,10 +36,10 @@ public sealed class ShieldTests
     }
 
     [Fact]
-    public void A_refused_shield_is_paid_back_once()
+    public void A_refused_shield_is_refunded_only_once()
     {
         Raise(2);
-        // The heartbeat that sends the order also resets the pause, because the server doesn't know of the shield yet.
+        // The heartbeat that sends the order also resets the wait for the next shield, because the server doesn't know of this one yet.
         game.d.db["battles"].SetField("shieldNextAvaiable", 0);
         Answer("\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"");
         Assert.Equal((0, 1), (game["playerInfo.timeSand.curPoints"], Orders));

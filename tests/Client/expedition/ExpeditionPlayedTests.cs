@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays an expedition with the mouse, from the training of its army to its end, with interruptions.</summary>
+/// <summary>Plays a whole expedition with the mouse, from training its soldiers to leaving it after the last fight, with interruptions.</summary>
 public sealed class ExpeditionPlayedTests : PlayedGame
 {
     private XSONObject expedition => player["expedition"];
@@ -39,7 +39,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         Open();
         Assert.False(client.Find("expeditionUI/attackBtn").Get<Engine.Button>().Interactable);
         Assert.Equal("Train some soldiers first.", client.Text("expeditionUI/phase1UI/words"));
-        // The soldiers of the city that was pressed last replace those shown before.
+        // A press on a city shows its soldiers, and hides those of the city that was shown before.
         client.Click("expeditionUI/enemy4/city");
         Assert.Equal((false, true), (client.Shows("expeditionUI/enemy0/details"), client.Shows("expeditionUI/enemy4/details")));
         Order(120);
@@ -57,7 +57,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Advance(11);
         client.Click("expeditionUI/enemy0/battleChest");
         Assert.Equal("expedition", client.UI.ctlRewardUI.rewardSourece);
-        // The window of a chest has a button that opens the next one, as long as there are closed chests.
+        // The window with a chest's rewards has a button that opens the next chest, as long as there is one.
         client.Click("rewardUI/nextButton");
         Assert.True(game.getExpeditionFight(1).Flag("claimed"));
         client.Click("rewardUI/okTitle");
@@ -93,7 +93,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         client.Click("mainUI/battleButtonInner");
         Assert.True(client.Shows("battleEntranceUI/expeditionCover"));
 
-        // Ending a pause costs as many gems as the tile says.
+        // The wait for the next campaign or expedition can be skipped for as many gems as its tile says.
         db["battles"].SetField("aiNextAvaiable", game.d.serverTime + 9_000_000);
         client.Advance(0.3);
         foreach (var tile in new[] { "campaign", "expedition" })

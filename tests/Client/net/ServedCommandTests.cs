@@ -8,8 +8,8 @@ namespace Quorvel.Tests;
 public sealed class ServedCommandTests : IDisposable
 {
     /// <summary>
-    /// The calls, in an order that gives each call what it needs from earlier ones. A word in capitals is
-    /// an id that <see cref="ids"/> has by then. Add a line for each new command.
+    /// The calls, in an order that gives each call what it needs from earlier ones. A name in capitals, such as
+    /// "BEN", is replaced by an id from <see cref="ids"/>. Add a line for each new command.
     /// </summary>
     private const string Calls = """
         getRank {}
@@ -127,11 +127,11 @@ public sealed class ServedCommandTests : IDisposable
             foreach (var friend in new[] { ben, carl }) friend.Apply(own);
             Enrich(own);
         }
-        // These two commands are refused because Anna holds neither a weapon nor Rome on the battle map.
+        // These two commands are refused because Anna has no weapon, and because Rome on the battle map isn't hers.
         Assert.Equal("rtsStrike verificationFailed, rtsMemo verificationFailed", string.Join(", ", refused));
 
-        // The remaining commands are sent when a game starts. Dora's game downloads a damaged table of the world again, and she registers
-        // and later logs in again.
+        // The remaining commands are sent when a game starts. Dora's game finds that one of its files is damaged, and downloads it again. She
+        // registers, and later has to log in again.
         anna.Dispose();
         folder.Write("dora/citiesHash.bytes", "noise");
         Start("dora");
@@ -147,7 +147,7 @@ public sealed class ServedCommandTests : IDisposable
 
         // These two commands open the link, perhaps before the log begins.
         var unsent = ServiceTests.Commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command)).ToList();
-        Assert.True(unsent.Count == 0, $"Give each a line in the commands above: {string.Join(", ", unsent)}");
+        Assert.True(unsent.Count == 0, $"Give each a line in {nameof(Calls)}: {string.Join(", ", unsent)}");
     }
 
     private bool WasSent(string command) => log.Infos.Contains($"@@@{command} 连接完成! @ RemoteDatabaseX");
@@ -158,7 +158,7 @@ public sealed class ServedCommandTests : IDisposable
         xDebug.allowLog = xDebug.allowRLog = anna.Game.showResponse = true;
     }
 
-    /// <summary>Makes the brotherhood rich enough to pay for everything, and the leader of the council.</summary>
+    /// <summary>Gives the brotherhood enough to pay for everything, and makes it the leader of the council.</summary>
     private void Enrich(string brotherhood)
     {
         server.Change("brotherhoods", brotherhood, static own =>
@@ -186,7 +186,7 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => anna.Game.r != link || link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
-        // After these two commands, the client sends another one by itself, to release the opponents or to pay for the arena.
+        // After "getRandomMatch" and "joinRTSArena", the client sends another command by itself, to release the opponents or to pay for the arena.
         Assert.Equal((command, command is "getRandomMatch" or "joinRTSArena" ? 2 : 1), (command, replies.Length));
         var reply = new BSONObject(replies[0][mark.Length..]);
         if (reply["brotherhood"] is { } brotherhood) anna.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());

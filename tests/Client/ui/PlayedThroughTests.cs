@@ -30,8 +30,8 @@ public sealed class PlayedThroughTests : PlayedGame
     [Fact]
     public void A_newcomer_builds_a_city_and_finds_it_unchanged_when_he_comes_back()
     {
-        // A press on the ground opens the shop. "No" takes the building back. The next bank can't be built on top of another building, so
-        // the player drags it to a free place.
+        // A press on the ground opens the shop. The "No" button cancels the bank and returns its price. The player drags the next bank onto
+        // another building, where it can't be built, and then to a free place.
         client.Click(Ground);
         client.Click("shopBuildingUI/Bank/btnBuild");
         Assert.True(Stock("material") < 20_000);
@@ -129,8 +129,8 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("attackReportUI/closeButton");
         client.Click("messageUI/closeButton");
 
-        // The server learns that the player's palace has grown. While the player is away for a day, he is attacked, and he reads about it when he
-        // comes back.
+        // Computer players only attack cities whose palace has reached level 2, so the test raises it. While the player is away for a day, he is
+        // attacked, and he reads about it when he comes back.
         db["buildings"].SetField("palaceLv", 2);
         player.SetField("palaceLv", 2);
         game.sync.setBuilding();
@@ -141,7 +141,7 @@ public sealed class PlayedThroughTests : PlayedGame
     }
 
     [Fact]
-    public void Daily_rewards_can_be_claimed_once_a_day_even_after_a_restart_or_a_new_log_in()
+    public void Daily_rewards_can_be_claimed_only_once_a_day_even_after_a_restart_or_a_new_log_in()
     {
         // The first daily reward is already waiting. A daily task gives scrolls, but only once, whatever happens afterwards.
         client.Click("mainUI/dailyButton");

@@ -88,7 +88,7 @@ public class CtlUnitInfoItem : GameBehaviour
     public virtual void updateStars(int starCount) => stars.Show(starCount);
 }
 
-/// <summary>A value of a soldier, with its name.</summary>
+/// <summary>An attribute of soldiers, such as their attack, with its name.</summary>
 public class CtlUnitAttribute : GameBehaviour
 {
     /// <summary>The field of the record that holds the value.</summary>
@@ -96,7 +96,7 @@ public class CtlUnitAttribute : GameBehaviour
 
     [Scene("nr")] public Text nrText;
 
-    /// <summary>The soldiers' present value. Used only on the screen where <see cref="nrText"/> says how much a scroll adds to it.</summary>
+    /// <summary>The attribute's present value. Used only on the screen where <see cref="nrText"/> says how much a scroll adds to it.</summary>
     [Scene(Optional = true)] public Text held;
 
     public void Show(string number)

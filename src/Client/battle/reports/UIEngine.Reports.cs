@@ -11,7 +11,7 @@ public partial class UIEngine
         else toastMsg.celebrate(msg, "red", "btnLost", "defeat", urid);
     });
 
-    /// <summary>If the player is in his city, tells him at once who has attacked it, so that he knows why he has less.</summary>
+    /// <summary>If the game is already open, tells the player at once who has attacked his city, so that he knows why goods or soldiers are missing.</summary>
     public virtual void tellAttack(XSONObject report)
     {
         if (initFinished && getDefenseLine(report) is { } line) toast(line, isHeld(report) ? "green" : "red", "alarm");
@@ -63,14 +63,14 @@ public partial class UIEngine
         setPopupUI(messageUI, "");
     }
 
-    /// <summary>One line about an attack of the player's; null for kinds of battles that have none.</summary>
+    /// <summary>One line about an attack by the player; null for kinds of battles that have no such line.</summary>
     public virtual string getAttackReportMsg(string mode, int stars, string defenderName)
     {
         if (mode == "spyMarch") return text("SpyMarchFinished");
         return i.getBattleKind(mode) is { attackLine: { } line } kind ? told(line, stars >= 1, kind.getDefenderName(defenderName)) : null;
     }
 
-    /// <summary>The opponent's name, or for a battle of history the battle's name in the player's language.</summary>
+    /// <summary>The opponent's name or, for a battle of history, the name of the battle in the player's language.</summary>
     internal string getEnemyName(XSONObject report) =>
         i.getBattleKind(report.Text("mode")).getDefenderName(report.At("defenderPlayerInfo", "battleID")?.str ?? report.Text("defenderName"));
 
@@ -79,8 +79,8 @@ public partial class UIEngine
         i.getBattleKind(mode).defenseLine is { } line ? told(line, stars < 1, getTypedText(attackerName)) : null;
 
     /// <summary>
-    /// How much the battle has destroyed, and how much the next star would have needed. If the player still had soldiers at the end, the text says
-    /// that time ran out.
+    /// What percentage of the enemy's strength was destroyed. If the player lost, or still had soldiers when time ran out, the text also says what
+    /// percentage the next star would have taken.
     /// </summary>
     public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("StrengthDestroyed").Replace("[1]", i.getDestroyed(report).ToString())
         : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch

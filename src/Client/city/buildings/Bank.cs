@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Earns money by itself, and prints a larger sum when the player asks for it. The game's texts call this alchemy.</summary>
+/// <summary>Earns money by itself, and prints a larger sum when the player asks for it. The game's texts call the printing "alchemy".</summary>
 public class Bank : Building
 {
     private const int PrintSeconds = 4 * 60 * 60;

@@ -13,7 +13,7 @@ public class Barrack : Building
         if (i.d.db.At("Units", row.Text("unlockUnit")) is { } unit)
         {
             unit.SetField("unlock", true);
-            // Other barracks may already have brought these soldiers, or better ones.
+            // The player may already have these soldiers, or better ones.
             var isNew = DataEngine.advanceUnit(i.d.db["units"][unit.Text("unitType")], unit);
             // The soldiers of the first level are announced by the guide.
             if (isNew && lv > 1) u.celebrate(i.lng.getText("NowOpen").Replace("[1]", u.getUnitShowNameByName(row.Text("unlockUnit"))), row.Text("unlockUnit"), "success");

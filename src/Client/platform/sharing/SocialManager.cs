@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
-/// <summary>Builds a post from the server's suggestion, opens its editor, and tells the game state how the share has ended.</summary>
+/// <summary>Builds a post from the server's suggestion, opens the editor for it, and tells the game state whether the player has shared it.</summary>
 public class SocialManager : GameBehaviour
 {
     public delegate void EHandler();
 
-    /// <summary>The post of the current share.</summary>
+    /// <summary>The post that the player can share now.</summary>
     public ShareContent content;
 
     public ShareService ssdk;
@@ -83,7 +83,7 @@ public class SocialManager : GameBehaviour
     public virtual void showQQEditor() => ssdk.showEditor(SharePlatform.QQ, content);
     public virtual void showQZoneEditor() => ssdk.showEditor(SharePlatform.QZone, content);
 
-    /// <summary>Handles the end of a log-in to a network. After a success the share continues and reports its own end.</summary>
+    /// <summary>Handles the end of a log-in to a social network. If the log-in succeeded, the share goes on, and its end is reported later.</summary>
     public virtual void OnAuthResultHandler(int reqID, ShareState state, SharePlatform type, BSONObject result)
     {
         if (state == ShareState.Success) xDebug.Log("authorize success !Platform :" + type);

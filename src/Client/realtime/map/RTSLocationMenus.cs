@@ -6,12 +6,12 @@ namespace Quorvel.Client;
 /// <summary>The menu of the chosen place on the battle map. It stays over the place while the map moves.</summary>
 public class RTSLocationMenus : GameBehaviour
 {
-    /// <summary>How far the menu extends from its place to the left, to the right and upward.</summary>
+    /// <summary>How far the menu extends to the left of its place, to the right of it, and above it.</summary>
     private const float Side = 156;
 
     /// <summary>
-    /// If the place is near the window's upper edge, the menu moves down by about this much, so that it doesn't cover the arena's title. It still leaves
-    /// the place's building visible.
+    /// If the place is near the window's upper edge, the menu moves down to stay in view, and by up to this much more to keep clear of the arena's
+    /// title. It still leaves the place's building visible.
     /// </summary>
     private const float Title = 44;
 
@@ -75,7 +75,7 @@ public class RTSLocationMenus : GameBehaviour
         Object.Position = new Vector3(place.X, place.Y, Object.Position.Z);
     }
 
-    /// <summary>Names the button "Defense" for places of the player and his brotherhood, and "Attack" for all others.</summary>
+    /// <summary>Labels the deploy button "Defense" for places of the player and his brotherhood, and "Attack" for all others.</summary>
     private void showDeed()
     {
         var isOurs = u.rtsMap.isOurs(attachID);

@@ -4,11 +4,11 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Loads the music that the server's settings name. If a piece is neither in the account's folder nor in the program, the server is asked for it.
+/// Loads the music that is listed in the server's settings. If a piece is neither in the account's folder nor in the program, the server is asked for it.
 /// </summary>
 public partial class CtlAudio
 {
-    /// <summary>Whether a piece was loaded or requested, by its name with "Loaded" or "Requested" after it.</summary>
+    /// <summary>Which pieces have been loaded or requested. A key is the name of a piece, followed by "Loaded" or "Requested".</summary>
     public Dictionary<string, bool> hashTable = [];
 
     public bool fileChecking;

@@ -7,7 +7,7 @@ public class CtlWWDeployUnit : GameBehaviour
 {
     public string unitType;
 
-    /// <summary>The slider's value: the share of the soldiers at home who are to march, from 0 to 1.</summary>
+    /// <summary>The slider's value, from 0 to 1: how large a part of the soldiers at home is to march.</summary>
     public float cursor;
 
     [Scene] public Image unitIcon;

@@ -24,7 +24,7 @@ public class CtlWWDefenseItem : GameBehaviour
     [Scene("navy")] public CtlWWBattleItemUnit navyUnit;
     [Scene] public SceneObject fallen;
 
-    /// <summary>Tells an attacker that the city's holders may have sent more soldiers. He doesn't see who they are.</summary>
+    /// <summary>Tells an attacker that the city's holders may have sent more soldiers, whom he can't see.</summary>
     [Scene] public SceneObject holders;
 
     public virtual void updateUI()
