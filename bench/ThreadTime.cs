@@ -5,7 +5,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// How long the processor has worked for this thread, in milliseconds. This time hardly depends on what else the machine does. On systems other
-/// than Linux, the time during which the thread waits counts, too.
+/// than Linux, it includes the time that the thread spends waiting.
 /// </summary>
 static class ThreadTime
 {

@@ -10,7 +10,7 @@ public readonly struct BetTerms(DataEngine i, bool isGem, int times)
 
     public readonly int level = i.barrackLvToPalaceLv();
 
-    /// <summary>The level of the barracks decides how high the stakes are. The server uses this, too.</summary>
+    /// <summary>How high the stakes are, from 1 to 10, at the given level of the barracks. The server calls this, too.</summary>
     public static int LevelOf(long barrack) => (int)Math.Clamp(barrack / 2, 1, 10);
 
     public string resource => isGem ? "gem" : "money";

@@ -8,7 +8,7 @@ public class CtlChestThing : ToastMsgFastElement
 {
     private const float Flight = 0.35f, Leap = 60;
 
-    /// <summary>Where the chest is and where the cards land, relative to the message. Cards that follow one another land far apart.</summary>
+    /// <summary>Where the chest is and where the cards land, relative to this object. Cards that follow one another land far apart.</summary>
     private static readonly Vector2 chest = new(0, -350);
     private static readonly Vector2[] places = [new(-70, -68), new(210, -188), new(-210, -68), new(70, -188), new(210, -68), new(-70, -188), new(70, -68), new(-210, -188)];
 

@@ -34,7 +34,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Deletes messages that are too old and, if there are too many, those that arrived first. A message without a time never counts as
-    /// too old. Returns false if there is one, or after an error.
+    /// too old. Returns false if there is such a message, or after an error.
     /// </summary>
     public virtual bool trimMessages()
     {

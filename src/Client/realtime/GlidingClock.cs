@@ -14,7 +14,7 @@ public sealed class GlidingClock
     private const double Jump = 1000, Latest = 15_000;
 
     /// <summary>
-    /// In milliseconds per second: how much faster or slower the clock may run, and how fast the server's and the device's clock may drift apart.
+    /// In milliseconds per second: how much faster or slower the clock may run, and how fast the server's and the device's clocks may drift apart.
     /// </summary>
     private const double Haste = 100, Drift = 0.1;
 

@@ -3,7 +3,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Switches between the city and the battle map. Under the wait overlay, one layer is shown or hidden in each frame.</summary>
+/// <summary>
+/// Switches between the city and the battle map. This takes several frames: in each, one layer is shown or hidden behind the wait overlay.
+/// </summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject BackUICanvas, BuildingUICanvas;
@@ -84,7 +86,7 @@ public partial class UIEngine
         // Strikes that are still on their way must not hit places in the next war.
         foreach (var strike in rtsOverlayUI.Children.ToList()) strike.Destroy();
         i.leaveArena();
-        // The player needs the list to get back to the map.
+        // The player gets back to the map through the list of open wars, so it has to be up to date.
         i.getRTSInitData();
         allowPopup = true;
         // If the player is being logged in again, he is still waiting for his city.

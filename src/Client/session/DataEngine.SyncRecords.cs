@@ -22,8 +22,8 @@ public partial class DataEngine
             foreach (var (path, dec) in reductionsOf(reduce))
                 if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
                 else xDebug.LogError("sync data 未知 " + string.Join('.', path));
-            // Set the number directly, because the player may have bought more than the store can hold. Neither a price nor a refund may
-            // reduce that to the store's size.
+            // The player may have bought more time sand than he has room for. Neither a price nor a refund may cut that down to the limit,
+            // so a price is subtracted directly.
             if (reduce.Long("tsCost") is > 0 and var price) player["timeSand"]["curPoints"].SetNumber(held("timeSand") - price);
             else earn("timeSand", -reduce.Long("tsCost"));
             if (reduce.HasField("units"))
@@ -53,7 +53,7 @@ public partial class DataEngine
         if (trimmed) syncLocalDB();
     }
 
-    /// <summary>The amounts that a record takes, each with the path of its stock.</summary>
+    /// <summary>The amounts that a record deducts, each with the path of the number from which it is deducted.</summary>
     private static IEnumerable<(string[] Path, int Dec)> reductionsOf(XSONObject reduce)
     {
         foreach (var (name, dec) in counts("resource")) yield return (["playerInfo", name, "curPoints"], dec);

@@ -111,7 +111,7 @@ public sealed partial class Keyboard
         return value < aim ? Math.Min(aim, value + step) : Math.Max(aim, value - step);
     }
 
-    /// <summary>Makes the control look pressed for as long as the key is held that presses it.</summary>
+    /// <summary>Makes the control look pressed for as long as the key that presses it is down.</summary>
     internal void Sink(Control control)
     {
         Raise();

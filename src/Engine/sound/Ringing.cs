@@ -1,11 +1,11 @@
 namespace Quorvel.Engine;
 
-/// <summary>A tone or noise of a note while it is heard.</summary>
+/// <summary>One of the tones and noises that make up a note, while it is heard.</summary>
 /// <param name="length">The seconds for which it is heard.</param>
 internal abstract class Ringing(double length)
 {
     /// <summary>
-    /// The number of frames in a block. Notes begin only at the start of a block, and levels and pitches are computed once for each block.
+    /// The number of audio frames in a block. Notes begin only at the start of a block, and levels and pitches are computed once for each block.
     /// Within a block, levels change evenly.
     /// </summary>
     public const int Block = 32;

@@ -33,7 +33,7 @@ public sealed class Arena
     public List<string> Best(int count) => order.Best(count);
 
     /// <summary>Offers the player opponents above him, near and far, for the next eight hours. A new player enters the list in last place.</summary>
-    /// <param name="others">Whether the opponents who were offered lately are replaced by their neighbors on the list, as far as there are any.</param>
+    /// <param name="others">Whether to replace opponents who were offered lately with others who are close to them on the list, if there are any.</param>
     internal BSONObject Offer(Player player, bool others = false)
     {
         if (order.PlaceOf(player.Id) == 0) order.Put(player.Id, order.Count + 1);
@@ -63,7 +63,7 @@ public sealed class Arena
     internal void Forget(Player player) => order.Remove(player.Id);
 
     /// <summary>
-    /// Lets stronger computer players from just below overtake a player who was away: up to three for each eight hours. He gets a message with their names.
+    /// Lets stronger computer players from just below overtake a player who was away: up to three for every eight hours. He gets a message with their names.
     /// </summary>
     /// <param name="returns">Whether the player has just opened his city. That ends his time away, even if he doesn't look at the arena.</param>
     internal void PassWhenDue(Player player, bool returns)

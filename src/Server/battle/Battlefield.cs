@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>An attacker's game state, as far as a battle needs it, so that battles on the server follow the device's own rules.</summary>
+/// <summary>As much of an attacker's game state as a battle needs. With it, battles on the server follow the same rules as on his device.</summary>
 internal sealed class Battlefield : DataEngine
 {
     private readonly BSONObject order, record;
@@ -76,8 +76,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // Players are told that the council's bonus counts once, so it is added only here. A device may add it twice before it sends the soldiers, but the
-        // server takes only their numbers from the device.
+        // Players are shown the council's bonus as a percentage, so it must count exactly once. A device may have added it to its soldiers twice, but the
+        // server takes from the device only how many there are, and adds the bonus here.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;

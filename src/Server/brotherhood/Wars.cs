@@ -9,7 +9,9 @@ internal sealed class Wars(World world)
     private const string Kind = "broWar";
     private const long Length = Day;
 
-    /// <summary>How many milliseconds a search waits for another brotherhood that is searching. After that, it takes one of computer players.</summary>
+    /// <summary>
+    /// How many milliseconds a brotherhood waits for another one that is also searching for an enemy. After that, it fights a brotherhood of computer players.
+    /// </summary>
     private const long Patience = 40_000;
 
     private const int Chances = 3, Honor = 10;
@@ -49,13 +51,13 @@ internal sealed class Wars(World world)
             && world.Brotherhoods.Find(other.Brotherhood)?.Fights(other.Id) == true;
     }
 
-    /// <summary>Books the stars of a player's battle. Won or lost, it uses up one of his chances.</summary>
+    /// <summary>Adds the stars of a player's battle to his points and to his brotherhood's. Won or lost, the battle uses up one of his chances.</summary>
     public void Score(Player player, long stars)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Score(own, EnemyOf(own), player.Id, stars);
     }
 
-    /// <summary>Books the stars of a member's battle, and shows them to the enemy.</summary>
+    /// <summary>Adds the stars of any member's battle, including a computer player's, and shows the enemy the new points.</summary>
     private static void Score(Brotherhood own, Brotherhood? enemy, string id, long stars)
     {
         var member = own.Members.Must(id);
@@ -92,7 +94,7 @@ internal sealed class Wars(World world)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
         if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < world.Store.Find(Kind, own.Id).Long("since") + Patience) return null;
-        // This makes the nation's brotherhoods if there are none yet. One of them is a match for newcomers.
+        // This makes the nation's brotherhoods if there are none yet. One of them is weak enough for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);
         // The enemy's last war may have run out of time while nobody looked. If so, this ends it.
@@ -158,8 +160,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// The stars of a computer player's battle: usually one or two, more for a stronger member and with luck. On average, both sides win the same number.
-    /// Otherwise a player's three battles would hardly ever decide the war.
+    /// The stars of a computer player's battle: usually one or two, more for a stronger member and with luck. On average, the computer players of both sides
+    /// win the same number of stars. Otherwise a player's three battles would hardly ever decide the war.
     /// </summary>
     private static long Stars(long honor, double usual)
     {

@@ -58,7 +58,7 @@ internal sealed class PlayerIndex
 
     /// <summary>
     /// Players who may be attacked now and whose armies are worth between "weakest" and "strongest". Returns up to "count" from the upper half of this range
-    /// and as many from the lower half, in each case those closest to its middle.
+    /// and as many from the lower half, in both cases those closest to the middle of the range.
     /// </summary>
     public List<Armed> Armed(long weakest, long strongest, int count)
     {
@@ -70,7 +70,8 @@ internal sealed class PlayerIndex
     }
 
     /// <summary>
-    /// Looks only at the "count" people nearest by honor who may be attacked now. Of these, returns the ones whose soldiers at home are worth less than "army".
+    /// Takes the "count" people, not computer players, who may be attacked now and whose honor is closest to the given one. Of these, returns only those
+    /// whose soldiers at home are worth less than "army".
     /// </summary>
     public List<Armed> People(long honor, int count, long army) => world.Store.Ask("""
         SELECT id, honor FROM (

@@ -19,11 +19,11 @@ public sealed class ExpeditionArmyTests
         Assert.Equal((money, soldiers), (game["playerInfo.money.curPoints"], game["playerInfo.expedition.units.cavalry.own"]));
     }
 
-    /// <summary>The screen on which players train the army promises them these results.</summary>
+    /// <summary>Checks a promise that players read on the screen where they train an expedition's army.</summary>
     [Theory]
     [InlineData(1, 9, 10)]
     [InlineData(0.5, 5, 8)]
-    public void An_army_that_fills_the_camps_beats_all_ten_opponents_and_an_army_half_as_large_beats_about_six(double part, int least, int most)
+    public void An_army_that_would_fill_the_camps_usually_beats_all_ten_opponents_while_half_as_many_soldiers_beat_about_six(double part, int least, int most)
     {
         const int Barrack = 8, Camps = 2000;
         var game = BattleWorld.Game();

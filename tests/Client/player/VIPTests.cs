@@ -39,7 +39,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void New_points_are_reported_and_uploaded_and_gaining_more_than_three_at_once_renews_the_bets()
+    public void New_points_are_reported_and_uploaded_and_four_or_more_at_once_also_renew_the_bets()
     {
         game.incVIPPoints(3);
         Assert.Equal(["green VIPPointsNotice"], game.UI.Toasts);

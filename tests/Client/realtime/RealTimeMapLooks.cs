@@ -8,9 +8,9 @@ public class RealTimeMapLooks() : Looks(
     new("cityMenusUI", "free city", game => game.PressPlace(2), game => game.u.rtsMap.openCityMenuUI()),
     new("cityMenusUI", "rally point", game => game.PressPlace(-1), game => game.u.rtsMap.openCityMenuUI()),
     new("cityInfoUI", "own city under attack", game => game.PressPlace(0)),
-    new("cityInfoUI", "a fellow's", game => game.PressPlace(1)),
+    new("cityInfoUI", "a fellow member's city", game => game.PressPlace(1)),
     new("cityInfoUI", "free", game => game.PressPlace(2)),
-    new("cityInfoUI", "a stranger's with a weapon", game => game.PressPlace(3)["cities"][game.u.rtsMap.activeLocationID].Set(("buffType", "weapon"), ("memo", "Whoever helps me against the Iron Duchess may keep Delhi."))),
+    new("cityInfoUI", "a stranger's city with a weapon", game => game.PressPlace(3)["cities"][game.u.rtsMap.activeLocationID].Set(("buffType", "weapon"), ("memo", "Whoever helps me against the Iron Duchess may keep Delhi."))),
     new("cityInfoUI", "rally point", game => game.PressPlace(-1)),
 ]);
 

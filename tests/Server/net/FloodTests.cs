@@ -46,7 +46,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task Whoever_guesses_passwords_waits_for_each_answer_and_nobody_else_does()
+    public async Task Answers_are_delayed_only_for_whoever_guesses_passwords()
     {
         using var server = new TestServer();
         var (player, victim) = (server.Guest(), new Device(server.Port) { Password = "thought up" });
@@ -69,7 +69,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task After_a_restart_a_player_doesnt_wait_for_somebody_who_guesses_passwords_at_his_address()
+    public async Task After_a_server_restart_a_player_isnt_delayed_by_password_guessing_from_his_own_address()
     {
         using var log = new LogLines();
         using var server = new TestServer();
@@ -94,9 +94,9 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task Endless_requests_from_one_address_dont_delay_players_at_others()
+    public async Task Endless_requests_from_one_address_dont_delay_players_at_other_addresses()
     {
-        // Other systems have only one loopback address.
+        // Systems other than Linux and Windows have only one loopback address.
         if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;
         const int Crowd = 100;
         using var server = new TestServer();
@@ -215,7 +215,7 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public void Field_names_cant_be_chosen_to_collide()
+    public void Field_names_cant_be_chosen_so_that_their_hashes_collide()
     {
         // The names differ in the highest bit of a few letters, and the letters after them cancel that difference: a hash that only rotates and
         // multiplies can't tell such names apart.

@@ -73,7 +73,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_letter_that_waited_for_days_is_dated_late_enough_for_devices_to_keep_it()
+    public void A_letter_that_waited_for_days_gets_a_date_recent_enough_for_devices_to_keep_it()
     {
         const long Day = 86_400_000;
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"Gift","rewards":{"gem":5}}""")));
@@ -118,11 +118,11 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     /// <summary>
-    /// An upload with the key has to be confirmation enough. A device forgets the key after a day: if the server sent the message again later, the soldiers
-    /// would come home twice.
+    /// A hidden message can bring soldiers home. The device adds them and uploads the message's key. That has to be enough as a confirmation, because the
+    /// device forgets the key after a day: if the server sent the message again later, the soldiers would come home twice.
     /// </summary>
     [Fact]
-    public void A_hidden_message_with_a_reduction_is_sent_again_until_an_upload_names_its_key()
+    public void A_hidden_message_with_a_sync_record_is_sent_again_until_an_upload_contains_its_key()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"hide":1,"syncKey":"home","reduceData":{"units":{"navy":{"own":-5}}}}""")));
         for (var gem = 1; gem < 3; gem++) Assert.Equal("home", device.Beat($"\"gem\":{gem}")["playerUpdate"]["messages"][0]["syncKey"].str);
@@ -168,7 +168,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_battle_that_no_device_has_booked_comes_with_the_next_log_in_and_only_once()
+    public void A_battle_report_that_no_device_has_handled_comes_with_the_next_log_in_but_only_once()
     {
         var rival = device.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
         device.Beat("""
@@ -217,7 +217,10 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal(3, server.World.Players.Find(device.Uuid)["away"]["Arenas"]["units"]["navy"].n);
     }
 
-    /// <summary>By the time a purchase is reported on its own, the player may also have claimed gems from a letter that no upload has reported yet.</summary>
+    /// <summary>
+    /// The game reports each purchase in an upload and also separately, with the number of gems that are left. If the upload arrives first, the server must
+    /// ignore that number: it may include gems from a letter that no upload has reported as claimed.
+    /// </summary>
     [Fact]
     public void A_report_about_gems_or_VIP_points_that_an_upload_already_contains_changes_nothing()
     {

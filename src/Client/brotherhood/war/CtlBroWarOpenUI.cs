@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The tile that opens the brotherhood's war, for members only.</summary>
+/// <summary>The tile that opens the screen of the brotherhood's war. Only members can press it.</summary>
 public class CtlBroWarOpenUI : LockedTile
 {
     /// <summary>The screen that the tile opens.</summary>

@@ -39,8 +39,8 @@ public class CtlWaiting : LiveView
     }
 
     /// <summary>
-    /// Announces everything that has opened at the same time in one message. If this includes a new part of the game, additional slots aren't
-    /// mentioned, but still get their marks.
+    /// Announces everything that has opened at the same time in one message. If this includes a new part of the game, the message doesn't mention
+    /// new slots in older parts, but these slots still get their marks.
     /// </summary>
     private void Tell()
     {

@@ -105,7 +105,7 @@ public partial class RTSMap
         return value.ToXSONObject();
     }
 
-    /// <summary>Whether a text is valid JSON. A text that a player has typed may only begin like JSON.</summary>
+    /// <summary>Whether a text is valid JSON. A text that a player has typed can begin like JSON without being JSON.</summary>
     private static bool isJson(string text)
     {
         try

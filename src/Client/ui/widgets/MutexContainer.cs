@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the chosen one of the listed objects, and hides all others.</summary>
+/// <summary>Shows only one object of a list at a time, and hides the others.</summary>
 public class MutexContainer : GameBehaviour
 {
     public SceneObject[] childrenList = [];

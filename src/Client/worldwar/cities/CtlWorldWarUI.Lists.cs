@@ -54,7 +54,7 @@ public partial class CtlWorldWarUI
         setList("nation", cities);
     }
 
-    /// <summary>Puts the cities that can be attacked first. The list ends before the first city that has no live record.</summary>
+    /// <summary>Lists the cities, beginning with those that can be attacked now. The list ends before the first city that has no live record.</summary>
     public virtual void reSortArrayDS(XSONObject cities)
     {
         List<string> attackable = [], waiting = [];
@@ -72,7 +72,7 @@ public partial class CtlWorldWarUI
         if (activeDS.Count < cities?.list.Count) xDebug.LogError($"{activeDS.Count} of {cities.Count} cities are listed: {string.Join(' ', activeDS)} of {cities}");
     }
 
-    /// <summary>Shows a button for each page, as long as there are buttons.</summary>
+    /// <summary>Shows a button for each page, or for as many pages as there are buttons.</summary>
     public virtual void fillPageList()
     {
         for (var at = 0; at < cityPageItemList.Count; at++)
@@ -99,7 +99,7 @@ public partial class CtlWorldWarUI
             else citiesItemList[at].Object.Active = false;
     }
 
-    /// <summary>Makes the shown rows take over the cities' new records.</summary>
+    /// <summary>Makes each row show its city's new record.</summary>
     public virtual void refreshCities()
     {
         foreach (var row in citiesItemList) row.dyPointerUpdate = true;

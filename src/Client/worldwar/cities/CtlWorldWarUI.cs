@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The war over the world's cities: lists of them, twenty a page, over the world's picture. The game sets the volatile flags below on any
-/// thread, and the screen clears each of them when it has shown the change.
+/// The war over the world's cities: lists of them, with twenty on a page, next to a map of the world. The game sets the volatile flags below
+/// on any thread, and the screen clears each of them when it has shown the change.
 /// </summary>
 public partial class CtlWorldWarUI : GameBehaviour
 {
@@ -44,7 +44,7 @@ public partial class CtlWorldWarUI : GameBehaviour
     [Scene] public SceneObject broOccupiedUI, citiesPage, searchNationUI, noPlayerRank, noBroRank;
     [Scene("broOccupiedUI")] public CtlWWBroOccupied ctlWWBroOccupied;
 
-    /// <summary>The container of the pages. The card shows one of them at a time.</summary>
+    /// <summary>Holds the pages of the card next to the map, and shows one of them at a time.</summary>
     [Scene("sheet")] public CtlMutexContainer sheet;
 
     private bool hasAsked;
