@@ -43,17 +43,17 @@ public partial class BattleKind
     /// <summary>Looks for another opponent. Returns false if this kind of battle has no search.</summary>
     public virtual bool search(string id) => false;
 
-    /// <summary>Called when the player leaves without a fight: others may meet his opponents again, and he may still take his revenge later.</summary>
+    /// <summary>Called when the player leaves without a fight. His opponents can be offered to others again, and he can still take his revenge later.</summary>
     public virtual void leave() { }
 
     /// <summary>Takes what the server has answered after fighting the battle.</summary>
     /// <param name="reply">Contains the report, and whatever else this kind of battle needs.</param>
     public virtual void takeReply(XSONObject report, BSONObject reply) { }
 
-    /// <summary>Called when the player's battle has ended and its loot is booked: gives him chests, and counts victories and defeats.</summary>
+    /// <summary>Called when the player's battle has ended and he has received the loot. Gives him chests, and counts victories and defeats.</summary>
     public virtual void count(int stars) { }
 
-    /// <summary>Sends what the server needs to fight the battle and to pay out its loot, in the order that it expects.</summary>
+    /// <summary>Sends what the server needs to fight the battle and to pay out its loot. The server expects the fields in this order.</summary>
     protected void send(string id)
     {
         var request = address(id).With(

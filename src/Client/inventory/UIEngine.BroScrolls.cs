@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the scrolls of the player's brotherhood cost and give. Their activation uses up five times as many copies and items as that of the player's own.
+/// What the scrolls of the player's brotherhood cost and give. Activating one uses up five times as many copies and items as activating a player's scroll.
 /// </summary>
 public partial class UIEngine
 {

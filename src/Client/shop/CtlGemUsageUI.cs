@@ -35,7 +35,7 @@ public class CtlGemUsageUI : GameBehaviour
         buttonBuyMore.Active = !enough;
     }
 
-    /// <summary>Shows the question. For a refill, this includes the amount, which shrinks while the store fills up.</summary>
+    /// <summary>Shows the question. For a refill, this includes the amount, which shrinks as the player's own supply grows.</summary>
     private void ask()
     {
         var usage = i.gemUsageInfo;

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A key file that Windows enciphers for the logged-in user.</summary>
+/// <summary>A key file that Windows encrypts, so that only the logged-in user can read it.</summary>
 [SupportedOSPlatform("windows")]
 public sealed class WindowsKeyStore(string path) : IKeyStore
 {

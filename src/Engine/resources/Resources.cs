@@ -21,7 +21,7 @@ public static class Resources
         where name.StartsWith(Prefix, StringComparison.Ordinal)
         select (name[Prefix.Length..], (Func<byte[]>)(() => ReadEmbedded(assembly, name))));
 
-    /// <summary>Adds every file that is in the folder or below it at the moment.</summary>
+    /// <summary>Adds the files in the folder and its subfolders. Files that are created there later aren't found.</summary>
     public static void Register(string folder) => Add(
         from file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)
         select (Path.GetRelativePath(folder, file).Replace('\\', '/'), (Func<byte[]>)(() => File.ReadAllBytes(file))));

@@ -4,8 +4,9 @@ using System.Xml.Linq;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A sound made from a description: instruments, single notes, and melodies in sections that follow one another. All effects are equally
-/// loud unless "level" says otherwise. A recipe with sections is music, and its "level" must make it quieter than the effects.
+/// A sound made from a description: instruments, single notes, and melodies in sections that follow one another. A recipe with sections is
+/// music; any other is an effect. All effects are equally loud unless "level" says otherwise. The loudness of music isn't adjusted, so its
+/// "level" must make it quieter than the effects.
 /// </summary>
 internal sealed class SoundRecipe : SoundContent
 {
@@ -71,7 +72,7 @@ internal sealed class SoundRecipe : SoundContent
         return new ArtNode(XDocument.Load(stream, LoadOptions.SetLineInfo).Root!, name, NoParameters);
     }
 
-    /// <summary>Reads a note or a melody that begins at the given time, and returns the time at which it ends.</summary>
+    /// <summary>Reads a note or a melody, and returns the time at which it ends. Its "at" is counted from the given start.</summary>
     private double Read(ArtNode line, double start)
     {
         var name = line.Text("instrument", "");
@@ -92,7 +93,7 @@ internal sealed class SoundRecipe : SoundContent
 
     /// <summary>
     /// "notes" lists notes of the scale, chords ("1+3+5"), rests (".") and ties ("-"). Bars ("|") only make it easier to read. "rhythm"
-    /// sets how many beats the notes last ("1 1/2 1/2"), and "accents" how loud they are. When one of these lists comes to its end, it starts over.
+    /// sets how many beats the notes last ("1 1/2 1/2"), and "accents" how loud they are. If either has fewer entries than there are notes, it repeats.
     /// </summary>
     private double ReadMelody(ArtNode line, double start, Note like)
     {

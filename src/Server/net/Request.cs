@@ -53,8 +53,9 @@ internal sealed record Request(Session Session, BSONObject Body)
     }
 
     /// <summary>
-    /// Gets soldiers ready, so that <see cref="Player.March"/> can send them off. If the request belongs to an order, these are the soldiers in the order's
-    /// price. Otherwise they are already waiting. A late order is refused, because the player may have other plans for his soldiers by now.
+    /// Gets soldiers ready, so that <see cref="Player.March"/> can send them off. If the request belongs to an order, these are the soldiers that the order
+    /// has taken from the camp. Otherwise an earlier request has already gotten them ready. A late order is refused, because the player may have other plans
+    /// for his soldiers by now.
     /// </summary>
     public void Call(World world, Front front)
     {

@@ -12,10 +12,10 @@ public sealed partial class Player
     /// <summary>A guest who has played for this long is likely to come back to his city.</summary>
     private const long LongEnough = 30 * Minute;
 
-    /// <summary>A player's time is noted in steps of this length, so that few of his heartbeats write it.</summary>
+    /// <summary>A player's time is noted in steps of this length, so that most of his heartbeats have nothing to write.</summary>
     private const long Step = 2 * Minute;
 
-    /// <summary>Whether the player is a guest who has only had a look.</summary>
+    /// <summary>Whether the player is a guest who has only tried the game briefly.</summary>
     internal bool IsPassing => IsTrial && TimePlayed < LongEnough;
 
     internal long TimePlayed => account.Long(Played);

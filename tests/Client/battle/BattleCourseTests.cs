@@ -21,12 +21,12 @@ public sealed class BattleCourseTests : IDisposable
     private (float Own, float Enemy) Left => (Shown.ownArmy.left.Fill, Shown.enemyArmy.left.Fill);
     private int Stars => Shown.starMarks.Children.Count(static mark => mark.Children[^1].Active);
 
-    /// <summary>Shows a victory, a defeat and a battle of history. A report of spies is waiting, too, and must not be taken for the battle's.</summary>
+    /// <summary>Shows a victory, a defeat and a campaign battle. A spy report is waiting, too, and must not be mistaken for the battle's report.</summary>
     [Theory]
     [InlineData(0, 3)]
     [InlineData(1, 0)]
     [InlineData(2, 2)]
-    public void Both_armies_fall_and_each_star_is_won_as_the_report_says(int battle, int stars)
+    public void Both_armies_shrink_and_the_player_wins_stars_as_the_report_says(int battle, int stars)
     {
         var report = client.Game.RunBattle(0, battle);
         Battles["attackReports"].Add(new XSONObject(Spies));

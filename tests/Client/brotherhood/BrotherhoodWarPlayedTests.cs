@@ -18,7 +18,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Each_of_three_battles_uses_up_a_chance_and_its_points_count_at_once()
+    public void Each_of_the_three_battles_uses_up_a_chance_and_earns_points_at_once()
     {
         OpenWar();
         client.Click("broWarUI/startWarButton");
@@ -109,7 +109,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => client.Shows("broWarUI/startWarButton"), 60);
     }
 
-    /// <summary>The raider has hardly any soldiers left, so the player beats him. After that, nobody else can take revenge on him.</summary>
+    /// <summary>The raider has hardly any soldiers left, so the player beats him. After that, nobody can take revenge on him again.</summary>
     [Fact]
     public void Revenge_on_a_raider_can_be_taken_only_once()
     {

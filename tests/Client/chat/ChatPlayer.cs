@@ -23,7 +23,7 @@ public sealed class ChatPlayer : IDisposable
     }
 
     /// <summary>
-    /// The device on which the rest of the game runs. When the chat has this device's key, it can prove that it belongs to the same session.
+    /// Stands in for the rest of the game, and is connected to the game server. With its key, the chat can prove that it belongs to the same session.
     /// </summary>
     public Device Device { get; }
 

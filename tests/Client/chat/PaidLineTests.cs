@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A line that was paid for is published once, whatever happens to the connection.</summary>
+/// <summary>A chat message that was paid for is published exactly once, whatever happens to the connection.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class PaidLineTests : IDisposable
 {

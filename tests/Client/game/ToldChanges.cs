@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Notes which changes the game wants to send with the next heartbeat.</summary>
+/// <summary>Lists the changes that the game wants to send with the next heartbeat.</summary>
 public sealed class ToldChanges : Sync
 {
     private readonly List<string> told = [];

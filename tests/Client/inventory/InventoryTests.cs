@@ -27,7 +27,7 @@ public sealed class InventoryTests : IDisposable
     /// <summary>The scrolls that are shown as ready to be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
-    /// <summary>What a newcomer owns and finds is enough: the inventory opens at his archers, and ten seconds later they are stronger.</summary>
+    /// <summary>A newcomer already has all that his first scroll needs. The inventory opens at his archers, and seconds later they are stronger.</summary>
     [Fact]
     public void A_newcomer_can_activate_his_first_scroll_at_once()
     {
@@ -42,7 +42,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(0, db.Int("items", "item1", "count"));
         // The button is hidden by now. A press that still reaches it does nothing, because the activation is running.
         client.Find("inventoryUI/activateButton").Get<BtnInventoryDoActivate>().OnPointerDown(null);
-        // In an activation's last ten seconds, the button can't be pressed, so a double click can't make anybody pay.
+        // In its last ten seconds, an activation can't be finished for gems, so a double click can't make anybody pay.
         client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.False(client.Shows("gemUsageUI"));
@@ -50,7 +50,7 @@ public sealed class InventoryTests : IDisposable
         client.Advance(0.1);
         client.Click("inventoryUI/finishNowButton");
         Assert.True(client.Shows("gemUsageUI"));
-        // The shared world runs on real time, so each of its replies would set the game's clock back.
+        // The server runs on real time, so each of its replies would set the game's clock back.
         game.enableHeartbeat = false;
         client.Until(() => game.getScrollPower("scroll", "scroll18") == 2, 13);
         Assert.Equal(accuracy + 1, db.Long("units", "lightInfantry", "atkAccuracy"));
@@ -91,7 +91,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(listed, Listed());
     }
 
-    /// <summary>If another scroll were chosen, the next press would activate it, perhaps with the parts that the quest's scroll still needs.</summary>
+    /// <summary>Normally the next scroll is chosen after an activation. Here, activating it could use up parts that the quest's scroll still needs.</summary>
     [Fact]
     public void A_scroll_that_a_quest_asks_for_stays_chosen()
     {
@@ -108,7 +108,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(("scroll18", true), (client.UI.ctlInventoryActivate.itemIndex, client.Shows("inventoryUI/finishNowButton")));
     }
 
-    /// <summary>The button of the inventory has a mark when a scroll can be activated. A press on it leads to the soldiers who need this scroll.</summary>
+    /// <summary>The button that opens the inventory is marked when a scroll can be activated. It leads to the soldiers who need this scroll.</summary>
     [Fact]
     public void The_inventory_opens_at_the_soldiers_who_can_learn_something()
     {
@@ -138,7 +138,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void With_a_full_treasury_the_player_is_asked_before_a_sale_and_a_second_press_sells_nothing_more()
+    public void A_sale_that_the_treasury_has_no_room_for_must_be_confirmed_and_a_double_click_sells_only_once()
     {
         db["items"]["item1"].SetField("count", 7);
         Open();
@@ -169,9 +169,9 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((true, "1,234", false), (client.Shows("inventoryUI/unitPower"), client.Text("inventoryUI/unitPower"), client.Shows("inventoryUI/currentPowerFill")));
     }
 
-    /// <summary>The stored "currentPowerPercent" still belongs to the unit that the player had before.</summary>
+    /// <summary>The stored "currentPowerPercent" is out of date, so the bar must not show it.</summary>
     [Fact]
-    public void With_five_stars_the_bar_shows_the_power_of_the_present_soldiers()
+    public void With_five_stars_the_bar_shows_the_soldiers_current_power()
     {
         db["units"]["lightInfantry"].Set(("unitPhase", 1), ("star", 5), ("power", 300), ("currentPowerPercent", 7));
         foreach (var kind in new[] { "scrolls", "compoundScrolls" })
@@ -213,9 +213,9 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Crafting_spends_a_copy_of_each_scroll()
+    public void Crafting_uses_up_one_copy_of_each_of_the_two_combined_scrolls()
     {
-        // Each reply would set the game's clock to that of the shared world, even between two presses.
+        // Each reply would set the game's clock to the server's time, even between two presses.
         game.enableHeartbeat = false;
         client.Until(() => game.sync.allowHeartbeat, 10);
         game.FindScrolls();

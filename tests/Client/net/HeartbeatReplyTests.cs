@@ -32,7 +32,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_frame_that_reads_the_battles_while_a_reply_replaces_them_finds_all_reports()
+    public void A_screen_that_reads_the_battles_while_a_reply_replaces_them_finds_all_reports()
     {
         var read = game.At("battles");
         game.Reply();
@@ -142,7 +142,7 @@ public sealed class HeartbeatReplyTests : IDisposable
         const string Reward = "\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"hide\":1,\"rewards\":{\"money\":100,\"gem\":5},\"hotfix\":[{\"cmd\":\"dbHotfix\",\"key\":\"gameSettings.version\",\"value\":4}]}]";
         game.Reply(Reward);
         game.Reply(Reward);
-        // This is how it looks after the key was saved and the game was started again.
+        // This has the same effect as saving the key and restarting the game.
         game.At("playerInfo.syncKeys").SetField("m1", game.d.serverTime);
         game.ramSynckeys = BSONObject.obj;
         game.Reply(Reward);
@@ -175,7 +175,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData(5000, -300, 5000)]
     [InlineData(900, -300, 1000)]
     [InlineData(200, 300, -100)]
-    public void Time_sand_that_exceeds_the_store_isnt_lost_when_a_march_is_paid_for_or_refunded(int held, int cost, int left)
+    public void Time_sand_above_the_storage_limit_isnt_lost_when_a_march_is_paid_for_or_refunded(int held, int cost, int left)
     {
         game.At("playerInfo.timeSand").SetField("curPoints", held);
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"tsCost\":" + cost + "}}").ToXSONObject());
@@ -183,7 +183,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_record_with_an_unknown_field_is_still_applied_once_and_keys_are_kept_for_a_day()
+    public void A_record_with_an_unknown_field_is_still_applied_and_the_keys_of_applied_records_are_kept_for_a_day()
     {
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"item\":{\"item9\":1}}}").ToXSONObject());
         Assert.Equal(100, game.Number("playerInfo.money.curPoints"));

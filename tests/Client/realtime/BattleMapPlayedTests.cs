@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public sealed class BattleMapPlayedTests : PlayedGame
 {
     [Fact]
-    public void The_battle_screen_leads_to_the_map_and_the_city_works_afterwards()
+    public void A_player_enters_the_map_from_the_battle_screen_and_can_use_his_city_again_when_he_returns()
     {
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();
@@ -142,7 +142,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_march_takes_as_long_as_the_form_says()
+    public void A_march_takes_as_long_as_the_form_for_choosing_soldiers_says()
     {
         EnterMatch();
         var (map, player) = (client.UI.rtsMap, game.activeArena["player"]["cities"]);
@@ -194,7 +194,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Entering_the_nations_arena_is_paid_for_once_on_the_device_and_the_server()
+    public void A_player_who_enters_the_nations_arena_with_a_double_click_pays_only_once()
     {
         player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
         Grow(palace: 3, barrack: 2, soldiers: 200);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player uses several servers. Each server learns only of his accounts there, and he finds each of his cities again.</summary>
+/// <summary>When a player uses several servers, each of them learns only of his accounts there, and he finds each of his cities again.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ServersTests : IDisposable
 {
@@ -193,7 +193,7 @@ public sealed class ServersTests : IDisposable
             client.Until(() => client.Game.d.username == "anna", Patience);
             home = new Account(client);
         }
-        // With a new key, the server looks like a stranger's that has an account with the same id.
+        // With a new key, this server looks like a stranger's server, on which there is an account with the same id.
         own.TakeNewKey();
         using (var client = Visit(own))
         {

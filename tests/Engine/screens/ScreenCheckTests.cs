@@ -43,7 +43,7 @@ public class ScreenCheckTests
             check.Faults.Select(fault => fault.ToString()).Order(StringComparer.Ordinal));
     }
 
-    /// <summary>A text may be too long on only one of the many screens that use its template, and only in one look of that screen.</summary>
+    /// <summary>A text may be too long on only one of the many screens that use its template, and there only in one look, such as "poor" or "rich".</summary>
     [Fact]
     public void A_fault_in_a_template_is_reported_with_the_screens_own_line_and_its_look()
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the screens say about a mission, by its policy: 4 for players, 8 for brotherhoods, 14 for nations.</summary>
+/// <summary>What the screens say about the council's missions. Their indexes are those of policies: 4 for players, 8 for brotherhoods, 14 for nations.</summary>
 public partial class UIEngine
 {
     [Scene("missionUI/missionTab")] public SceneObject missionTab;

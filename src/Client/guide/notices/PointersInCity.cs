@@ -39,7 +39,7 @@ public abstract class NoticeOfBuilding : NoticePointer
         return standing is not null && canPress(standing) ? standing : null;
     }
 
-    /// <summary>A small building's picture doesn't fill the upper part of its object, so the frame leaves that part out.</summary>
+    /// <summary>A small building's picture doesn't fill the upper part of its object, so the frame around the building leaves that part out.</summary>
     protected override float top => standing.Get<CtlBuildingAnimation>()?.activeSprite.Sprite is { } picture ? 1 - picture.Drawn.Top / picture.Height : 1;
 
     /// <summary>The frame also goes around the building's name and, below the name, the time that its upgrade still takes.</summary>

@@ -23,7 +23,7 @@ public class CtlInventorySell : GameBehaviour
     private CtlInventoryUI screen => u.ctlInventoryUI;
     private bool ofBrotherhood => screen.mode == 1;
 
-    /// <summary>The slider begins at zero, so that one press too many sells nothing.</summary>
+    /// <summary>The slider begins at zero, so that pressing the button by accident sells nothing.</summary>
     public override void OnEnabled()
     {
         slider.SetSilently(0);

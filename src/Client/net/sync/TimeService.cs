@@ -9,8 +9,8 @@ public class TimeService
     public bool offlineFinished;
 
     /// <summary>
-    /// The database that has received its income for the player's absence. After
-    /// another log-in, the new database must receive its own income first.
+    /// The database to which the income for the player's absence has been credited.
+    /// Another log-in loads a new database, which hasn't received that income yet.
     /// </summary>
     private XSONObject own;
 
@@ -30,7 +30,7 @@ public class TimeService
         if (isCounting) player.SetField("lastServerTime", i.d.serverTime);
     }
 
-    /// <summary>Called when a form replaces the city. From now on the city produces nothing.</summary>
+    /// <summary>Called when the registration form replaces the city. From now on the city produces nothing.</summary>
     public void pause()
     {
         update();
@@ -47,7 +47,7 @@ public class TimeService
 
     /// <summary>
     /// Credits what the buildings have produced, and the stamina that the player has regained, since he left.
-    /// Called after each start, after the machine has slept, and when the city is back after a form.
+    /// Called after each start, after the machine has slept, and when the registration form closes.
     /// </summary>
     public virtual void updateOfflineIncome()
     {
@@ -128,8 +128,8 @@ public class TimeService
         i.d.db["Buildings"][building["type"].str]["lv" + building["lv"].GetNumber()]["auto"].GetNumber();
 
     /// <summary>
-    /// Adds income up to the store's size. If an upgrade of the store was completed meanwhile, its
-    /// new size already counts, even though the city reports the upgrade later.
+    /// Adds income until the building that stores it is full. If an upgrade of this building came due during
+    /// the player's absence, its new size already counts, although its level is only raised later.
     /// </summary>
     private void earn(string resource, long amount, string store, string room)
     {

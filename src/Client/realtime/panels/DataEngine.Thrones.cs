@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world and each nation have a throne with five positions. The five best players of a long round hold them until the next one ends.
+/// The world and each nation have a throne with five positions. The five best players of a three-day war on the battle map hold them until the next one ends.
 /// </summary>
 public partial class DataEngine
 {

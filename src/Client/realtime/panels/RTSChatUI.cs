@@ -46,7 +46,7 @@ public class RTSChatUI : WorldChatView
 
     public override void sendMessage()
     {
-        // This only tells the player that there is no connection. His message waits until there is one.
+        // Without a connection, the player is only warned. His message is kept, and sent when there is a connection again.
         CheckLink();
         if (activeChannel == World && Say(World, World)) i.syncLocalDB();
     }

@@ -42,8 +42,8 @@ public class ToastPlace : GameBehaviour
     }
 
     /// <summary>
-    /// The height for a message at the top of a window. If the message would hide only a part of the window's title, it moves down to hide the whole
-    /// title.
+    /// The height for a message at the top of a window. If the message would cover a part of the window's title, it moves down to cover all of
+    /// it, so that no half title is left.
     /// </summary>
     private float overTitle(float top)
     {
@@ -53,8 +53,8 @@ public class ToastPlace : GameBehaviour
     }
 
     /// <summary>
-    /// Call this in each frame while a message is shown. A player who opens a window wants to read it, so the sign in its middle disappears
-    /// and the message moves off its title.
+    /// Call this in each frame while a message is shown. A player who opens a window wants to read it, so the large sign that celebrates a
+    /// great moment disappears, and the message moves off the window's title.
     /// </summary>
     public void Follow()
     {

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Gives texts that code has put together the signs of the player's language. In German, "Bonus : 1,500 + 2.5%" becomes "Bonus: 1.500 + 2,5 %".
-/// A plus, a minus or "Lv." stays on one line with the number after it, and so does a number with the word "hours".
+/// Adapts the punctuation of a text to the player's language. In German, "Bonus : 1,500 + 2.5%" becomes "Bonus: 1.500 + 2,5 %".
+/// A line never breaks between a plus, a minus or "Lv." and the number after it, nor between a number and the word "hours".
 /// </summary>
 public static partial class Punctuation
 {
@@ -17,7 +17,7 @@ public static partial class Punctuation
         // These dashes stand for a missing value.
         shown = shown.Replace("- - -", "–").Replace("- -", "–");
         shown = Change().Replace(shown, "$1$2%");
-        // ArabicWords writes the other Arabic signs when the line is put in order.
+        // ArabicWords replaces the other punctuation later, when the line is arranged from right to left.
         if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         if (language is not "EN") shown = Place().Replace(shown, ": ");
@@ -44,11 +44,11 @@ public static partial class Punctuation
     [GeneratedRegex(@"^([+-]) (\d+) %$")]
     private static partial Regex Change();
 
-    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". It is removed, because only a sum has a blank there.</summary>
+    /// <summary>The space after the plus of a gain, as in "Attack + 20%". It is removed, because only a sum has a space there.</summary>
     [GeneratedRegex(@"(?<=(?<!\d)\p{L}( |</?color[^<>]*>)*\+)\s(?=(<color[^<>]*>)?\d)")]
     private static partial Regex Bonus();
 
-    /// <summary>The blank between a plus or minus and its number.</summary>
+    /// <summary>The space between a plus or minus and its number.</summary>
     [GeneratedRegex(@"(?<=[+-]) (?=(<color[^<>]*>)?\d)")]
     private static partial Regex Signed();
 
@@ -59,20 +59,20 @@ public static partial class Punctuation
     [GeneratedRegex(@"^(\+[\d,]+) Exp$")]
     private static partial Regex Experience();
 
-    /// <summary>The sign of a level without a blank before it, as in "PaceLv.1".</summary>
+    /// <summary>"Lv." without a space before it, as in "PaceLv.1".</summary>
     [GeneratedRegex(@"(?<=\w)Lv\.(?=\d)")]
     private static partial Regex Level();
 
     [GeneratedRegex(@"\bLv\. (?=\d)")]
     private static partial Regex LevelSign();
 
-    /// <summary>The blank between a number and its hours, or between a level and its number.</summary>
+    /// <summary>The space between a number and the word "hours", or between the word "level" and its number, in any of the languages.</summary>
     [GeneratedRegex(@"(?<=\d) (?=hours?\b|Stunden?\b|heures?\b|horas?\b|час)|(?<=[Ll]evel|Stufe|[Nn]iveau|[Nn]ivel|[Уу]ров\p{L}{1,3}) (?=\d)")]
     private static partial Regex Counted();
 
     /// <summary>
-    /// The place before a colon that follows a word or a gain, and before a semicolon that follows a bracket: only French has a blank
-    /// there. Units of time, as in "6d : 23h", keep theirs.
+    /// The place before a colon that follows a word or a gain, or before a semicolon that follows a parenthesis. Only French has a space
+    /// there. Times such as "6d : 23h" keep the space before their colon.
     /// </summary>
     [GeneratedRegex(@"(?<=\p{L}\p{L}|\+[\d,]+) ?(?=: )|(?<=\))(?=; )")]
     private static partial Regex Colon();
@@ -84,11 +84,11 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\p{L}(</color>)? )-(?= (<color[^<>]*>)?\p{L})")]
     private static partial Regex Dash();
 
-    /// <summary>The sign before a place in a ranking, as in "Platz #2".</summary>
+    /// <summary>The "#" before a place in a ranking, as in "Platz #2".</summary>
     [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)")]
     private static partial Regex Place();
 
-    /// <summary>The blank between a percent sign and an exclamation mark, as in "10% !".</summary>
+    /// <summary>The space between a percent sign and an exclamation mark, as in "10% !".</summary>
     [GeneratedRegex(@"(?<=%) (?=!)")]
     private static partial Regex Exclaimed();
 
