@@ -56,7 +56,7 @@ public sealed partial class Newcomer
 
     /// <summary>
     /// With the coins that his gifts have earned, he buys money or material, whichever he has less of. If he has enough of both, he buys gems before he
-    /// leaves.
+    /// ends the game.
     /// </summary>
     private string SpendCoins()
     {
@@ -81,7 +81,7 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Whether he gives although he isn't about to leave. In a session without a planned end, he gives once because a quest asks for it, and after that
+    /// Whether he gives although he isn't about to end the game. If no end is planned, he gives once because a quest asks for it, and after that
     /// whenever the gift earns enough coins to complete the daily task.
     /// </summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)

@@ -2,7 +2,7 @@ using System.Diagnostics;
 using System.Text.Json;
 using Quorvel.Archive;
 
-// Makes the archives that players give to friends, in the folder "artifacts": for each system, one with the game and one with the server.
+// Fills the folder "artifacts" with the archives that players give to friends: for each system, one with the game and one with the server.
 // Each program is a single file that needs no .NET, and comes with a notice that names everybody whose work it contains. Usage: Archive
 // [SYSTEM...], with .NET's names for the systems, such as win-x64.
 string[] systems = args.Length > 0 ? args : ["win-x64", "linux-x64", "osx-arm64"];

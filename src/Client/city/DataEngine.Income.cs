@@ -4,7 +4,7 @@ public partial class DataEngine
 {
     /// <summary>
     /// Adds as much of a resource as the city has room for; the rest is lost. A stock that purchases have raised above the limit stays as it
-    /// is. Returns what was booked, because that is what the player is told.
+    /// is. Returns how much was added, because the player is told that amount.
     /// </summary>
     internal long earn(string resource, long amount)
     {
@@ -14,14 +14,14 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Pays out the money that a bank has printed, if it is due. Money for which there is no room stays in the bank. Returns what was booked.
+    /// Pays out the money that a bank has printed, if it is due. Money for which there is no room stays in the bank. Returns how much was paid out.
     /// </summary>
     internal long harvest(XSONObject bank)
     {
         if (bank.Long("harvestTime") is not (not 0 and var due) || d.serverTime < due) return 0;
         var (printed, booked) = (bank.Long("harvestMoney"), earn("money", bank.Long("harvestMoney")));
         if (booked == printed) bank.Set(("printing", false), ("harvestTime", 0));
-        // Banks try this every few seconds, and each change is saved and uploaded. So nothing is written when nothing was booked.
+        // Banks try this every few seconds, and each change is saved and uploaded. So nothing is written when nothing was paid out.
         else if (booked > 0) bank.SetField("harvestMoney", printed - booked);
         return booked;
     }

@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets a button or an animation start and finish the guide's notices. Methods that take no key use the keys that are set in the screen's file.
+/// Lets a button or an animation start and finish the guide's notices. The methods without parameters finish <see cref="finishIndex"/> and start
+/// <see cref="startIndex"/>, which are set in the screen's file.
 /// </summary>
 public class BtnNoticeSwitch : GameBehaviour
 {
@@ -60,8 +61,8 @@ public class BtnNoticeConditionSwitch : BtnNoticeSwitch
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
     /// <summary>
-    /// Starts the notice for the guide's present task. But if the notice "n5" isn't finished yet, this method finishes it instead. After that, no
-    /// notice is active, so the one for the task can't start.
+    /// Starts the notice for the guide's current task. If the notice "n5" isn't finished yet, this method only finishes "n5": after that, no notice is
+    /// active, so <see cref="applies"/> is false.
     /// </summary>
     public virtual void openGuideDetails()
     {

@@ -37,7 +37,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called once a second. Magic ends one second after its time is up, but not before the city has received what it made while nobody played.
+    /// Called once a second. Magic ends one second after its time is up. When the game has just started, magic also lasts until the
+    /// city has received what it produced while the game was closed.
     /// </summary>
     public virtual void checkMagicEnd()
     {

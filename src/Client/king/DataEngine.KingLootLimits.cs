@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A player who has already received many scepters and materials today gets fewer. These are the factors for the next draw. The first draw after a
-/// day has ended starts the next day.
+/// A player who has already received many scepters and materials today gets fewer. The methods here return the factors for the next draw.
+/// When a day is over, the next one begins with the player's next draw.
 /// </summary>
 public partial class DataEngine
 {
@@ -29,7 +29,7 @@ public partial class DataEngine
         return factor;
     }
 
-    /// <summary>The factor for scepters. It is 0 when the king has received as many of this quality as he can ever get.</summary>
+    /// <summary>The factor for scepters. It is 0 when the player has received as many of this quality as he can ever get.</summary>
     public virtual float getKingAdvantageSceptreReduceRatio(string targetQuality)
     {
         if (isDayOver(kingData, "nextSceptreReset"))

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's numbers that quests ask for, by their names in the table of quests.</summary>
+/// <summary>What quests count, such as levels of buildings and battles won. Each number has the name that the table of quests uses for it.</summary>
 public partial class Task
 {
     private static readonly string[] buildings =

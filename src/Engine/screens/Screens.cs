@@ -83,7 +83,7 @@ public sealed partial class Screens(Stage stage)
         return BuildFiles(root);
     }
 
-    /// <summary>The content of the packaged files. The first stage reads them, and all later stages use the result.</summary>
+    /// <summary>The content of the packaged files. They are read once, for the first <see cref="Stage"/>, and later stages share the result.</summary>
     private sealed class Packaged
     {
         public Packaged(Screens reader)

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays a guest with the mouse: he joins a brotherhood, leaves it and founds his own, and another member sends him away.</summary>
+/// <summary>A guest joins a brotherhood, leaves it and founds his own, until another member sends him away. The tests click as a player would.</summary>
 public sealed class BrotherhoodPlayedTests : PlayedGame
 {
     private UIEngine ui => client.UI;
@@ -99,9 +99,11 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.True(client.Shows("broJoinUI"));
     }
 
-    /// <summary>Another brotherhood first accepts the player, and later sends him away. Both times, his device doesn't know it yet.</summary>
+    /// <summary>
+    /// A brotherhood accepts the player just before he founds his own, and sends him away just before he leaves it. His device learns of neither in time.
+    /// </summary>
     [Fact]
-    public void A_player_who_tries_to_found_or_leave_a_brotherhood_too_late_sees_at_once_where_he_belongs()
+    public void A_player_who_founds_or_leaves_a_brotherhood_too_late_sees_at_once_which_one_he_belongs_to()
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         var leader = server.Guest();
@@ -150,7 +152,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
     }
 }
 
-/// <summary>What the hall, and the screens for joining and founding, allow without a server.</summary>
+/// <summary>The screens of a brotherhood that exists only on the device: what they show, and which deeds they allow.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodScreenTests : IDisposable
 {
@@ -158,7 +160,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
 
     public BrotherhoodScreenTests()
     {
-        // The server doesn't know this brotherhood, so it must not be asked about it.
+        // The server doesn't know the sample city's brotherhood, so the client must not ask about it.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
     }
@@ -170,7 +172,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void An_open_hall_follows_changes_to_the_record_and_leaves_no_garbage()
+    public void An_open_hall_shows_each_change_and_allocates_no_memory_while_nothing_changes()
     {
         ui.openBrotherhood();
         client.Advance(1);
@@ -205,7 +207,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void An_open_inventory_shows_what_other_members_give()
+    public void The_brotherhoods_open_inventory_shows_what_other_members_give()
     {
         ui.ctlInventoryUI.mode = 1;
         ui.setPopupUI(ui.inventoryUI, "");
@@ -251,7 +253,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void Written_texts_are_shortened_and_cleaned_and_never_sent_when_empty()
+    public void What_a_player_writes_is_cleaned_and_cut_to_length_and_never_sent_when_empty()
     {
         game.RankIn("president");
         ui.openBrotherhood();

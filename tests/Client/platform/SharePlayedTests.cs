@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>Shares the city with the mouse, from both screens that offer it.</summary>
+/// <summary>A player shares a picture of his city. Two screens offer this, and the tests click through both.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SharePlayedTests : IDisposable
 {

@@ -37,7 +37,7 @@ public class SpyTests
     }
 
     [Fact]
-    public void A_house_that_is_being_built_has_neither_room_nor_prices()
+    public void A_spy_house_under_construction_can_neither_train_spies_nor_send_them_out()
     {
         Assert.Equal((0, 0, 0), (house.getMaxSpyNumber(), house.getCurrentSpyNumber(), Price(1).Count));
         Assert.False(house.train(Price(1)) || house.canMarch() || house.march());
@@ -101,7 +101,7 @@ public class SpyTests
             (Player.Long("money", "curPoints"), Player.Long("timeSand", "curPoints"), Player.Long("civilizationRes", "curPoints"), Player.Long("gem")));
         Assert.Equal((3, true), (house.getCurrentSpyNumber(), house.canMarch()));
 
-        // A store that is overfull because of purchases keeps everything, and the report says what was booked.
+        // A store that is overfull because of purchases keeps everything, and the report counts only the loot that found room.
         Player["money"].SetField("maxPoints", 5);
         Player["timeSand"].SetField("maxPoints", Player.Long("timeSand", "curPoints") + 1);
         money = Player.Long("money", "curPoints");
@@ -113,7 +113,7 @@ public class SpyTests
         Assert.Contains("money", Reports[1]["noRoom"].list.Select(static resource => resource.str));
         gems = Player.Long("gem");
 
-        // Loot that found no room is booked as soon as there is room for it, and only once.
+        // Loot that found no room is paid out as soon as there is room for it, and only once.
         var waiting = Record["waitingLoot"].deepClone();
         Player["money"].SetField("maxPoints", money + waiting.Long("money") / 2);
         house.checkMarch();
@@ -123,7 +123,7 @@ public class SpyTests
         for (var check = 0; check < 3; check++) house.checkMarch();
         Assert.Equal((money + waiting.Long("money"), false), (Player.Long("money", "curPoints"), Record.HasField("waitingLoot")));
 
-        // The check of attack reports doesn't book the spies' loot again.
+        // The check of attack reports doesn't pay out the spies' loot again.
         game.checkAttackReports();
         Assert.Equal(gems, Player.Long("gem"));
     }

@@ -96,7 +96,7 @@ public class LayoutTests
     }
 
     [Fact]
-    public void Groups_that_never_agree_dont_hang_the_stage()
+    public void Layout_groups_that_never_agree_on_a_size_dont_freeze_the_game()
     {
         var item = Box(null, 10, 10);
         var (one, other) = (item.Add<Restless>(), item.Add<Restless>());

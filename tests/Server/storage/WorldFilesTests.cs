@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public sealed class WorldFilesTests
 {
     [Fact]
-    public void On_a_full_disk_players_are_refused_until_there_is_room_again()
+    public void On_a_full_disk_the_server_refuses_changes_until_there_is_room_again()
     {
         using var server = new TestServer();
         var player = server.Guest();
@@ -25,7 +25,7 @@ public sealed class WorldFilesTests
     }
 
     [Fact]
-    public void The_log_starts_over_even_if_the_world_changes_all_the_time()
+    public void The_databases_log_starts_over_even_while_the_world_keeps_changing()
     {
         using var server = new TestServer();
         var log = Path.Combine(server.Folder, "world.db-wal");
@@ -73,7 +73,7 @@ public sealed class WorldFilesTests
             Assert.True(SpinWait.SpinUntil(() => File.Exists(copy), Device.Patience));
         }
         File.Delete(lost);
-        // The account and the session's key are there again.
+        // The restored server knows the account and the key of the player's session, so he needs no new handshake.
         using (Start(copies: true))
         {
             Assert.Equal(7, player.LogIn()["playerInfo"]["gem"].n);
@@ -103,7 +103,7 @@ public sealed class WorldFilesTests
             Assert.Equal(begun + Month, server.World.Now);
             clock -= Month;
             clock += Minute;
-            // Nobody knows how much time has really passed since the last look at the clock. From here on, the world's time runs again.
+            // A clock that was set back can't say how much time has passed. The world's time stays where it was, and runs on from there.
             Assert.Equal(begun + Month, server.World.Now);
             clock += Minute;
             Assert.Equal(begun + Month + Minute, server.World.Now);

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Adding a thing to the game takes only a new row in a table: then it is on its screen and can be found, used and given away, in new and in older
-/// cities.
+/// A new row in a table is enough to add a thing to the game. Players see it on its screen, and can find it, use it and give it away, in new and in
+/// older cities.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LongerTablesTests

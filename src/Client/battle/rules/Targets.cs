@@ -39,7 +39,8 @@ public sealed class Targets
     }
 
     /// <summary>
-    /// Chooses the type to strike by a random number. Types with more weight or more living legions are chosen more often. Null means all types.
+    /// Chooses the type to strike by a random number. Types with more weight or more living legions are chosen more often. Returns null if none of
+    /// the favorites is alive: then the strike hits all legions.
     /// </summary>
     public Target? Choose(float dice, ReadOnlySpan<int> alive)
     {

@@ -98,7 +98,7 @@ public partial class CtlBattleUI : LiveView
         i.checkAttackTargets();
     }
 
-    /// <summary>Forgets the opponent, because the player leaves without a fight.</summary>
+    /// <summary>Forgets the opponent, because the player closes the screen without attacking him.</summary>
     public virtual void resetOppID()
     {
         oppID = "";

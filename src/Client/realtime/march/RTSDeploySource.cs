@@ -109,7 +109,7 @@ public class RTSDeploySource : GameBehaviour
     }
 
     /// <summary>
-    /// Updates the button. If the player has chosen soldiers elsewhere, nobody stays chosen here, because an order is for one source only.
+    /// Updates the buttons. If the player has chosen soldiers at another source, the choice here is cleared, because an order is for one source only.
     /// </summary>
     public override void OnLateFrame()
     {
