@@ -343,12 +343,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Beat();
         server.Arm(player, "\"units\":{\"navy\":{\"own\":20000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         var beaten = new List<string>();
-        for (var battle = 0; battle < 3; battle++)
-        {
-            var enemies = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"];
-            beaten.Add(enemies.keys.Where(enemy => enemies[enemy].HasField("units")).MinBy(enemy => Troops.Value(enemies[enemy]["units"])));
-            Assert.Equal("success", player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{beaten[^1]}\"")["request"].str);
-        }
+        for (var battle = 0; battle < 3; battle++) beaten.Add(BeatWeakest());
         Assert.Equal(3, beaten.Distinct().Count());
     }
 
@@ -379,7 +374,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             if (Wins(fights: true)) fought++;
             if (Wins(fights: false)) stayed++;
         }
-        // Usually he wins 16 of the 20 wars in which he fights, and 3 of the 20 from which he stays away.
+        // Usually he wins 18 of the 20 wars in which he fights, and 1 of the 20 from which he stays away.
         Assert.True(fought >= stayed + 5, $"Of {Each} wars each, {fought} were won with the player's battles and {stayed} without them");
 
         bool Wins(bool fights)
@@ -389,15 +384,20 @@ public sealed class BrotherhoodLifeTests : IDisposable
             server.Now += Minute;
             Beat();
             server.Arm(player, "\"units\":{\"navy\":{\"own\":20000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
-            for (var battle = 0; fights && battle < 3; battle++)
-            {
-                var enemy = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].keys[0];
-                Assert.Equal("success", player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{enemy}\"")["request"].str);
-            }
+            for (var battle = 0; fights && battle < 3; battle++) BeatWeakest();
             server.Now += Day;
             Beat();
             return Record(id)["warReports"].list[^1]["warResult"].n == 1;
         }
+    }
+
+    /// <summary>Attacks the weakest enemy whom the war offers the player, and returns this enemy's id.</summary>
+    private string BeatWeakest()
+    {
+        var enemies = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"];
+        var weakest = enemies.keys.Where(enemy => enemies[enemy].HasField("units")).MinBy(enemy => Troops.Value(enemies[enemy]["units"]));
+        Assert.Equal("success", player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{weakest}\"")["request"].str);
+        return weakest;
     }
 
     private BSONObject List(string nation) => player.Ask("ServiceBrotherhoodGetList", $"\"nation\":\"{nation}\"")["brotherhoodData"];
