@@ -32,7 +32,7 @@ public partial class DataEngine
         _ => false,
     };
 
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void arenaAttack() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void arenaAttack() { }
 
     public virtual void decArenaAttackCost()
     {

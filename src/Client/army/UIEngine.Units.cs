@@ -77,7 +77,7 @@ public partial class UIEngine
         int gain(int percent) => percent < 1 ? 0 : Round.ToInt(baseValue * (percent / 100f));
     }
 
-    [Obsolete("Always gives the same: kept only for its name.")] public virtual string getUnitKingBuff(string unitType, string attrName, int baseValue) => "";
+    [Obsolete("Always returns the same value: kept as part of the public interface.")] public virtual string getUnitKingBuff(string unitType, string attrName, int baseValue) => "";
 
     public virtual string getCurrentPopulationDesc() => getNumberText(i.getCurrentPopulation()) + "/" + getNumberText(i.getMaxPopulation());
     public virtual float getCurrentPopulationPercent() => i.getCurrentPopulationPercent();

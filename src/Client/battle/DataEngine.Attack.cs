@@ -62,7 +62,7 @@ public partial class DataEngine
         enableBattle = true;
     }
 
-    /// <summary>Frees all opponents whom the player didn't attack, so that others may meet them.</summary>
+    /// <summary>Frees all opponents whom the player didn't attack, so that other players can find them.</summary>
     public virtual void unlockUnusedPlayers()
     {
         foreach (var id in playerMatchList.keys)

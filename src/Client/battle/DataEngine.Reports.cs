@@ -91,7 +91,7 @@ public partial class DataEngine
         trimAttackReports();
     }
 
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void handleUnitsLost() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void handleUnitsLost() { }
 
     private void book(XSONObject report)
     {

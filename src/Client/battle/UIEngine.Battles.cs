@@ -10,8 +10,8 @@ public partial class UIEngine
     /// <summary>Whether the player's army is in a battle, or about to set out for one.</summary>
     internal bool isFighting => isMatchBattling() || !canBattle;
 
-    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool isBroBattling() => false;
-    [Obsolete("Always gives the same: kept only for its name.")] public virtual bool isCityBattling() => false;
+    [Obsolete("Always returns the same value: kept as part of the public interface.")] public virtual bool isBroBattling() => false;
+    [Obsolete("Always returns the same value: kept as part of the public interface.")] public virtual bool isCityBattling() => false;
 
     public virtual string getAttackStaminaText() => getNumberText(i.getPvPStaminaCost());
     public virtual Sprite getAttackStaminaChecksign() => checkSign(i.isAttackStaminaEnough());

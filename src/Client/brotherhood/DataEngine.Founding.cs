@@ -50,7 +50,7 @@ public partial class DataEngine
         analysisEvent("brotherhoodGetList", "", "", 1);
     }
 
-    [Obsolete("Always gives the same: kept only for its name.")] public virtual XSONObject getBrotherhoodJoinList() => null;
+    [Obsolete("Always returns the same value: kept as part of the public interface.")] public virtual XSONObject getBrotherhoodJoinList() => null;
 
     /// <param name="whole">The record with its tables of levels, which later records leave out.</param>
     public virtual void enterBrotherhood(XSONObject whole)

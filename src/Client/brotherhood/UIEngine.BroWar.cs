@@ -32,7 +32,7 @@ public partial class UIEngine
     public virtual string getOppBrotherhoodName() => oppBro.Text("brotherhoodName");
     public virtual string getOppBrotherhoodLv() => i.getOppBrotherhoodLv().ToString();
     public virtual float getOppBrotherhoodLvProcess() => i.getOppBrotherhoodLvProcess();
-    [Obsolete("Always gives the same: kept only for its name.")] public virtual string getOppBrotherhoodCreatorName() => "";
+    [Obsolete("Always returns the same value: kept as part of the public interface.")] public virtual string getOppBrotherhoodCreatorName() => "";
     public virtual string getOppBrotherhoodHonor() => getNumberText(oppBro.Long("gloryMedals"));
     public virtual string getOppBrotherhoodWarPoints() => getNumberText(oppBro.Long("proPoints"));
 }

@@ -73,14 +73,14 @@ public partial class DataEngine
     public virtual bool decGem(long dec) => charge(player["gem"], dec);
     public virtual bool decHonor(long dec) => charge(d.db["battles"]["gloryMedals"], dec);
 
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void updateMoneyMax() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void updateMaterialMax() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void updateMoneyBuff() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void updateMaterialBuff() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void updateTimeSandBuff() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void updateCivResBuff() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void updateAtkBuff() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void activeTSShield() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void updateMoneyMax() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void updateMaterialMax() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void updateMoneyBuff() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void updateMaterialBuff() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void updateTimeSandBuff() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void updateCivResBuff() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void updateAtkBuff() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void activeTSShield() { }
 
     private void fill(string resource, long inc, long notable, [CallerMemberName] string category = "")
     {

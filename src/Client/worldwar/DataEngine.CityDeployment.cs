@@ -83,5 +83,5 @@ public partial class DataEngine
     public virtual long getHonorStageLimitNr(int stage) => d.db.Long("gameSettings", "honorControl", stage.ToString(), "limit");
 
     /// <summary>Does nothing: the server gets the numbers of soldiers in an army, not the army's value.</summary>
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void uploadCityDeployValue(string ucid, string uuid, long value) { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void uploadCityDeployValue(string ucid, string uuid, long value) { }
 }

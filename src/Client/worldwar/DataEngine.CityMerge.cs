@@ -43,7 +43,7 @@ public partial class DataEngine
     public virtual void sortSpecialCities() => specialCityList = listOf(d.db["gameSettings"]["worldWarSettings"]["specialCityList"].keys);
 
     /// <summary>Does nothing: each merge finds the wars again.</summary>
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void generateNationWarData() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void generateNationWarData() { }
 
     private void takeRecords(XSONObject received)
     {

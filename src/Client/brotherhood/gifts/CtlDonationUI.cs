@@ -58,7 +58,7 @@ public class CtlDonationUI : BrotherhoodView
         fillItems();
     }
 
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void fillResources() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void fillResources() { }
 
     public virtual void fillScrolls() =>
         Offer(scrollUI, scrollContainer, scrollElementList, [.. Givable("scroll", i.scrollsOf("scroll")), .. Givable("compoundScroll", i.scrollsOf("compoundScroll"))]);

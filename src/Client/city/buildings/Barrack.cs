@@ -24,8 +24,8 @@ public class Barrack : Building
         i.itemCacheTimer = 100;
     }
 
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void upgradeUnit() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void checkUnitScroll() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void upgradeUnit() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void checkUnitScroll() { }
 
     protected override void addWork(XSONObject made)
     {

@@ -105,19 +105,19 @@ public partial class ForeignMinistry
         return true;
     }
 
-    [Obsolete("Always returns true: kept only for its name.")] public virtual bool vote(string candidate) => true;
+    [Obsolete("Always returns true: kept as part of the public interface.")] public virtual bool vote(string candidate) => true;
 
     public virtual bool checkPresident() => ownMember.Int("president") == 1;
     public virtual bool checkOfficer() => ownMember.Int("officer") == 1;
     public virtual bool checkCandidate() => brotherhood.Flag("nominated");
     public virtual bool canVote() => brotherhood.Flag("voting");
 
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void anonymousSell(string itemType, int itemID, int level, int count, int price) { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void anonymousCancel(string itemType, int itemID, int count) { }
-    [Obsolete("Always returns false: kept only for its name.")] public virtual bool inviteFriend(string buildingID) => false;
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void sendGift() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void getBrotherHoodInfo() { }
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void checkApply() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void anonymousSell(string itemType, int itemID, int level, int count, int price) { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void anonymousCancel(string itemType, int itemID, int count) { }
+    [Obsolete("Always returns false: kept as part of the public interface.")] public virtual bool inviteFriend(string buildingID) => false;
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void sendGift() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void getBrotherHoodInfo() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void checkApply() { }
 
     private bool isDue(XSONObject own, string until) => own.Long(until) is not 0 and var end && i.d.serverTime >= end;
 

@@ -34,7 +34,7 @@ public class RTSInventoryItem : GameBehaviour
 
     public virtual void OpenBuy() => buyMoreUI.Active = true;
 
-    [Obsolete("Does nothing: kept only for its name.")] public virtual void Consume() { }
+    [Obsolete("Does nothing: kept as part of the public interface.")] public virtual void Consume() { }
 }
 
 /// <summary>The form in which the player says how many items he wants: one to ten.</summary>
