@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The stages of honor and their groups, by number from 1. The last stage and the last group have no upper limit.</summary>
+/// <summary>The stages of honor and their groups, both numbered from 1. The last stage and the last group have no upper limit.</summary>
 public partial class UIEngine
 {
     public virtual bool isHonorStageMax(int index) => honor(index + 1) is null;

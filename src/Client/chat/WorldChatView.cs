@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A chat that can show the world's channel. The world's lines are shown in the player's language if they can be translated.</summary>
+/// <summary>A chat that can show the world's channel. Messages there are shown in the player's language if they can be translated.</summary>
 public abstract class WorldChatView : ChatView
 {
     protected const string World = "World";
@@ -11,10 +11,10 @@ public abstract class WorldChatView : ChatView
 
     public string activeChannel = "";
 
-    /// <summary>Whether the world's lines are shown in the player's language.</summary>
+    /// <summary>Whether messages in the world's channel are shown in the player's language.</summary>
     public bool showTranslated = true;
 
-    /// <summary>Prepares the lines of computer players, so that they are ready before anybody can open the chat.</summary>
+    /// <summary>Reads the translations of what computer players say, so that they are ready before anybody can open the chat.</summary>
     public override void OnCreated() => KnownLines.Prepare();
 
     public override void OnEnabled()

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The real-time arenas, as the server has sent them. An arena's data is replaced as a whole after each
-/// request for it. In between, updates change it.
+/// request for it. Between two requests, the server's updates keep it current.
 /// </summary>
 public partial class DataEngine
 {

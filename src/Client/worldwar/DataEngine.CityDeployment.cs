@@ -3,7 +3,9 @@ namespace Quorvel.Client;
 /// <summary>Whether the player can send soldiers to a city of the world, what the march costs, and how he ranks in the fight there.</summary>
 public partial class DataEngine
 {
-    /// <summary>The names of the settings that say how long a city can be attacked, by its stars. Made only once, because they are needed often.</summary>
+    /// <summary>
+    /// The names of the settings for how long a city can be attacked, one for each number of stars. Made only once, because they are needed often.
+    /// </summary>
     private static readonly string[] windowKeys = [.. Enumerable.Range(0, 6).Select(static star => $"cityStar{star}AttackWindow")];
 
     /// <summary>The distance to a city in kilometers; -1 for a city that isn't fought over.</summary>

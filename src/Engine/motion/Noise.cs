@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Smooth noise over the plane.</summary>
+/// <summary>Smooth noise in two dimensions.</summary>
 public static class Noise
 {
     private static readonly byte[] Shuffled = Shuffle();

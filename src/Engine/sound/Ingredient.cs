@@ -32,7 +32,7 @@ internal sealed class Tone : Ingredient
     {
         var places = node.Numbers("partials", 1);
         var loud = node.Numbers("levels", 1);
-        if (loud.Length < places.Length || places.Length > Vector256<float>.Count) throw node.Fault("needs a level for each partial, and eight at most");
+        if (loud.Length < places.Length || places.Length > Vector256<float>.Count) throw node.Fault("can have at most eight partials, each with a level");
         var damping = node.Number("damping", 0.5f);
         var blare = node.Number("blare", 0);
         blares = blare != 0;
@@ -55,9 +55,9 @@ internal sealed class Tone : Ingredient
     public override Ringing Begin(double pitch, double hold, float left, float right) => new Sung(this, (float)pitch, (float)hold) { Left = left, Right = right };
 
     /// <summary>
-    /// The factor between the note's pitch and what is heard at the moment. "bend" holds two numbers: the distance from its pitch at which a
-    /// note starts, in semitones, and the seconds until it gets there. "vibrato" holds how far the note swings around its pitch, in
-    /// semitones, and how many times a second.
+    /// The factor between the note's pitch and what is heard at the moment. "bend" holds two numbers: how many semitones above its pitch a note
+    /// starts, and how many seconds it takes to reach its pitch. "vibrato" holds how far the note swings around its pitch, in semitones, and
+    /// how many times a second.
     /// </summary>
     private float Bent(float seconds)
     {

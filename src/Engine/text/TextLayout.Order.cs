@@ -9,7 +9,7 @@ internal sealed partial class TextLayout
     private byte[] levels = [];
     private int[] order = [];
 
-    /// <summary>True when a part of a typed text runs to the left.</summary>
+    /// <summary>True when at least a part of the text runs from right to left.</summary>
     public bool Mixed { get; private set; }
 
     /// <summary>Whether the line that contains the index is a right-to-left line. Such a line may also contain words in other scripts.</summary>

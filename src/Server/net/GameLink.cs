@@ -29,7 +29,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         var (reply, unnumbered) = await Answer(body, connection);
         await world.Store.OnDisk();
         var delivery = new Task<Task<bool>>(() => connection.Deliver(reply, Patience));
-        // The delivery is watched before it begins: the same request may come again as soon as the client has broken off.
+        // The delivery is watched before it begins: the same request may come again as soon as the client has disconnected.
         var ended = unnumbered is null ? delivery.Unwrap() : lost.Watch(unnumbered, body, reply, delivery.Unwrap());
         delivery.RunSynchronously(TaskScheduler.Default);
         await ended;
@@ -117,7 +117,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
         world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));
 
-    /// <summary>When the release came to this world. The first call with a new release notes the present time.</summary>
+    /// <summary>When the release came to this world. The first call for a new release records the current time.</summary>
     private long ArrivalOf(long release)
     {
         if (world.Store.Find("setting", "news") is { } heard && heard.Long("number") == release) return heard.Long("since");

@@ -39,7 +39,7 @@ internal sealed partial class WarMap
 
     public long Version { get; private set; }
 
-    /// <summary>What the soldiers are worth in the city that is the hardest to take.</summary>
+    /// <summary>The worth of all soldiers in the city that is the hardest to take.</summary>
     public long StrongestGarrison { get; private set; }
 
     public IReadOnlyDictionary<string, Place> Places => places;
@@ -121,7 +121,7 @@ internal sealed partial class WarMap
         if (place.Fight != "" && (place.Fight != before?.Fight || place.Troops != before.Troops)) Foresee(place);
     }
 
-    /// <summary>Returns a record of the place that no device has received yet, so its goods and troops can be changed directly.</summary>
+    /// <summary>Returns the place's record in a version that no device has received yet, so that its goods and troops can be changed directly.</summary>
     private Place Unseen(Place place)
     {
         Set(place);

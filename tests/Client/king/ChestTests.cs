@@ -33,7 +33,7 @@ public sealed class ChestTests
 
     private string Waiting() => string.Join(' ', chests["slotData"].list.Select(chest => chest["type"].str));
 
-    /// <summary>How many materials for the king and copies of a scroll the player has.</summary>
+    /// <summary>The number of the king's items and of the copies of scroll 18, added up.</summary>
     private long Goods() => game["scrolls.scroll18.lv1Count"] + new[] { "policyItems", "equipmentItems" }.Sum(stock => king[stock].list.Sum(item => item.Long()));
 
     [Fact]
@@ -44,7 +44,7 @@ public sealed class ChestTests
         game.addChest("worldWarChest");
         Assert.Equal(["share", "special"], game.getChestAddConditions().list.Select(kind => kind["unlockType"].str));
 
-        // No place is left, but the chest can still come today.
+        // No place is left for the special chest, but the player can still earn it today.
         game.addChest("specialChest");
         Assert.Equal((3, false), (game.getOccupiedChestCount(), chests.Flag("specialChestGot")));
         chests["slotData"].RemoveElement(0);
@@ -66,7 +66,7 @@ public sealed class ChestTests
     [Fact]
     public void VIP_chests_wait_for_a_free_place_until_those_of_the_next_day_replace_them()
     {
-        // A city from an older version doesn't have this field yet.
+        // A player's record from an older version doesn't have this field yet.
         chests.RemoveField("vipChestsDue");
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
         game.cacheVIPLv = -1;
@@ -178,7 +178,7 @@ public sealed class ChestTests
     }
 
     [Fact]
-    public void A_city_can_be_looted_only_as_often_as_it_allows()
+    public void A_city_can_be_looted_only_a_limited_number_of_times()
     {
         king["occupiedCitiesData"].SetField("paris", new XSONObject("""{"lootLeft":1,"countdown":0}"""));
         game.occupiedCityLoot("rome");

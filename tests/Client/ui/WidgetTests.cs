@@ -17,7 +17,7 @@ public class WidgetTests
     private readonly Stage stage = new();
 
     [Fact]
-    public void A_live_view_is_updated_after_its_period_and_after_each_press()
+    public void A_live_view_is_updated_once_per_period_and_after_each_press_and_release()
     {
         var view = new SceneObject(stage, "view").Add(new CountingView { period = 1 });
         stage.Advance(Clock.FrameLength);
@@ -85,7 +85,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_chat_message_is_as_tall_as_its_text_and_the_players_own_messages_are_on_the_other_side()
+    public void A_chat_message_is_as_tall_as_its_text_and_the_players_own_messages_are_on_the_right()
     {
         Build("""<Column size="792 300"><ChatLine name="line" flag="nation" who="name" level="lv" time="time" words="words" /></Column>""");
         var (line, words) = (stage.Find("line"), stage.Find("words").Get<Text>());

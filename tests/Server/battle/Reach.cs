@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// Follows the compiled program from the members of a type to everything that they may call, through all branches and all overrides. It misses calls
-/// through interfaces, and through delegates that were made elsewhere.
+/// through interfaces, and calls of delegates that were created in code that it doesn't reach.
 /// </summary>
 internal sealed class Reach(Type self)
 {
@@ -17,8 +17,8 @@ internal sealed class Reach(Type self)
     private readonly Queue<MethodBase> waiting = [];
 
     /// <summary>
-    /// The chains of calls that end at a forbidden member or use an object of a "missing" type, each as a line of names. An operation that first checks
-    /// such an object for null may use it.
+    /// The chains of calls that end at a forbidden member or use an object of a "missing" type, which may be null. Each chain is a line of names. An
+    /// operation that first checks such an object for null may use it.
     /// </summary>
     public List<string> WaysTo(Type[] missing, params MemberInfo[] forbidden)
     {

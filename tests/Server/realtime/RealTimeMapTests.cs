@@ -33,7 +33,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
         Assert.Equal("failed", March("rallywest", "rallyeast", 5)["request"].str);
 
-        // The server ignores everything else that an order claims.
+        // The device also sends an id, times and a name for the march. The server ignores them and uses its own.
         var march = March("rallywest", city, 2, "\"umid\":7,\"startTime\":1,\"channelMarchEnd\":2,\"username\":\"Zeus\",")["callbackMarchData"];
         Assert.Equal((player.Name, server.Now.Value), (march["username"].str, march["startTime"].n));
         Assert.InRange(march["channelMarchEnd"].n - march["startTime"].n, 15 * Second, 180 * Second);
@@ -406,7 +406,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void When_a_newcomer_replaces_a_computer_player_everybody_watching_sees_the_cities_it_held_become_free()
+    public void A_computer_players_cities_become_free_on_all_devices_when_a_newcomer_replaces_him()
     {
         using var link = new ArenaLink(server, player);
         var held = Held(link.Fetch(match));
@@ -558,7 +558,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>Computer players rarely attack real ones, but a player who spreads a handful of soldiers over half the world can't keep it.</summary>
     [Fact]
-    public void A_single_soldier_in_each_city_holds_no_empire()
+    public void A_single_soldier_in_each_city_isnt_enough_to_keep_many_cities()
     {
         const int Taken = 15;
         Gather(player);
@@ -579,7 +579,7 @@ public sealed class RealTimeMapTests : IDisposable
 
     /// <summary>A busy player with only three places is hardly ever attacked, unless he leads clearly in the last minutes.</summary>
     [Theory, InlineData(100, true), InlineData(1, false)]
-    public void Whoever_leads_clearly_while_a_match_ends_has_to_hold_his_lead(int points, bool isAttacked)
+    public void Whoever_leads_clearly_in_the_last_minutes_of_a_match_is_attacked(int points, bool isAttacked)
     {
         Still();
         var cities = Map()["cities"];
@@ -592,7 +592,7 @@ public sealed class RealTimeMapTests : IDisposable
             round["seats"][player.Uuid].SetField("ordered", server.Now.Value + 60 * Minute);
             server.World.Store.Keep("rounds", match, round.Set(("time", server.Now.Value), ("nextMove", server.Now.Value), ("spared", 10)));
         });
-        // These are too few moves for one of the usual attacks.
+        // Computer players attack a busy player so rarely that 29 moves aren't enough for an attack, unless he leads clearly.
         var wasAttacked = false;
         for (var move = 0; move < 29 && !wasAttacked; move++)
         {

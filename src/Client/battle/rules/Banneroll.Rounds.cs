@@ -10,7 +10,7 @@ public partial class Banneroll
     /// <summary>The share of a strike's damage that counts. In the extra rounds after the regular ones, all of it counts.</summary>
     public float valid = 0.033f;
 
-    /// <summary>Whether a round has begun in which the army whose turn it was had nobody left to strike.</summary>
+    /// <summary>Whether a round has begun in which the army to be struck had no soldiers left.</summary>
     public bool oppDoomed;
 
     public virtual void toBattle()
@@ -182,7 +182,7 @@ public partial class Banneroll
     public virtual void causeReDamageToLegion(Legion legion, long reDamage) =>
         legion.TurnDamage += (long)(reDamage * legion.TurnArmor * legion.TurnMiss);
 
-    /// <summary>Turns the damage of a round into fallen soldiers. What isn't enough for another soldier is kept for the next round.</summary>
+    /// <summary>Turns the damage of a round into fallen soldiers. Damage that isn't enough to kill another soldier is kept for the next round.</summary>
     public virtual void calcArmyRoundLost(Army army)
     {
         foreach (var legion in army.legions)

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A small banner that appears for a moment, fades, and hides.</summary>
+/// <summary>A small banner that appears for a moment and then fades out.</summary>
 public class AnimFadeOut : GameBehaviour
 {
     public float stillTime = 2, fadeTime = 0.7f;
