@@ -60,7 +60,7 @@ public sealed class TwoDevices : IDisposable
     /// <summary>How many light infantrymen the brotherhood should have, including those that it has lent.</summary>
     private long lendable = 5000;
 
-    /// <summary>The type of the soldiers who are sent to closed cities and come home. The player doesn't train any of them.</summary>
+    /// <summary>The type of the soldiers who march to cities that can't be attacked yet, so the server sends them home. The player trains none of them.</summary>
     private const string Travellers = "airForce";
     private long travellers = 40;
 
@@ -407,7 +407,7 @@ public sealed class TwoDevices : IDisposable
         client.Beat();
     }
 
-    /// <summary>Checks that all gifts have reached the brotherhood, and that no borrowed soldier is missing or there twice.</summary>
+    /// <summary>Checks that all gifts have reached the brotherhood, and that no borrowed soldier is missing or counted twice.</summary>
     private void CheckBrotherhood()
     {
         var (points, left) = server.World.Do(() => (Brotherhood["members"][id]["totalContribution"].n, Brotherhood["units"]["lightInfantry"]["own"].n));
@@ -515,7 +515,7 @@ public sealed class TwoDevices : IDisposable
     private static string Difference(string known, string mine)
     {
         var at = known.Zip(mine).TakeWhile(pair => pair.First == pair.Second).Count();
-        return $"…{known[Math.Max(0, at - 60)..Math.Min(known.Length, at + 140)]}… for …{mine[Math.Max(0, at - 60)..Math.Min(mine.Length, at + 140)]}…";
+        return $"the server has …{known[Math.Max(0, at - 60)..Math.Min(known.Length, at + 140)]}…, the device …{mine[Math.Max(0, at - 60)..Math.Min(mine.Length, at + 140)]}…";
     }
 
     private void Fault(string text) => Faults.Add($"session {Sessions}, device {last}: {text}");

@@ -89,7 +89,7 @@ public static class Coasts
         return packed.ToArray();
     }
 
-    /// <summary>Converts a distance, which may be negative, to a number that is small if the distance is short.</summary>
+    /// <summary>Converts a distance, which may be negative, to a number that is never negative, and small if the distance is short.</summary>
     private static int Fold(int distance) => distance << 1 ^ distance >> 31;
 
     /// <summary>

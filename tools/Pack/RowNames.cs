@@ -7,7 +7,7 @@ namespace Quorvel.Pack;
 /// </summary>
 public static partial class RowNames
 {
-    /// <summary>The names, each with the key of the text for which it is used.</summary>
+    /// <summary>A name for each thing, and the key of its text. The name is used only if there is no text with that key.</summary>
     public static IEnumerable<(string Key, string Name)> Of(RowTables tables) =>
     [
         .. tables.Names("Items").Select((name, at) => ($"item{at + 1}Name", Words(name))),

@@ -22,8 +22,8 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// Counts the battle in this device's copy of the brotherhood's record. After a restart of the game, a reply may come without a report. Then
-    /// this isn't called, because the record that the server sent at the log-in already counts the battle.
+    /// Counts the battle in this device's copy of the brotherhood's record. If the game was restarted before the reply came, the reply may lack the
+    /// report. Then this isn't called, because the record that the server sent at the log-in already counts the battle.
     /// </summary>
     public override void takeReply(XSONObject report, BSONObject reply) => i.decBroWarChance();
 

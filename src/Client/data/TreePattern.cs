@@ -4,9 +4,9 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Expands trees from a short notation. A field name such as "lv{1-5}Count" or "{money|material}Loot" stands for one field for
-/// each value in the braces, and "{unit}" for one field for each name in the family "unit". If a name has several braces, the last
-/// ones change first. The value "T" is the present time, "T+23h" is 23 hours later, and "T+2m" is two minutes later. The value "=row"
-/// is replaced by the tree "row" from the field "shapes".
+/// each value in the braces, and "{unit}" for one field for each name in the family "unit". If a name has several pairs of braces, the
+/// value of the last pair changes fastest. The value "T" is the present time, "T+23h" is 23 hours later, and "T+2m" is two minutes
+/// later. The value "=row" is replaced by the tree "row" from the field "shapes".
 /// </summary>
 public sealed class TreePattern(long now)
 {

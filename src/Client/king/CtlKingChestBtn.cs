@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The button that leads to the chests. It moves when a new chest has arrived or when one can be emptied.</summary>
+/// <summary>The button that leads to the chests. Its icon is animated when a new chest has arrived or when one can be emptied.</summary>
 public class CtlKingChestBtn : ChestButton
 {
     public bool newChestAdded;

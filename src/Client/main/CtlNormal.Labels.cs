@@ -43,7 +43,7 @@ public partial class CtlNormal
     [Scene("btnMajesty")] public SceneObject btnKingship;
     [Scene] public SceneObject btnCasino;
 
-    /// <summary>For this many seconds after a window has closed, no new button appears. It could move the button that the player is about to press.</summary>
+    /// <summary>For this many seconds after a window has closed, no new button appears: it could move the one that the player is about to press.</summary>
     private const float QuietSeconds = 1.5f;
 
     private double quietAt;

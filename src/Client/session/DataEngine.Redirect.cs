@@ -11,8 +11,8 @@ public partial class DataEngine
     public volatile string vantorRedirectID = "";
 
     /// <summary>
-    /// Checks whether the server sends the players to another program. If so, first saves what the player has done, because nothing is
-    /// sent or stored after that.
+    /// Checks whether the server sends the players to another program. If so, saves what the player has done, and then stops all saving
+    /// and sending.
     /// </summary>
     public virtual void redirectCheck(XSONObject newGameSettings)
     {

@@ -126,7 +126,7 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
         if (Content is not { } moves) return;
         var moved = offset != place;
         offset = place;
-        // The content moves by whole device pixels, so that rows and their texts keep their distances.
+        // The content moves by whole device pixels, so that the gaps between rows and texts don't change while it scrolls.
         var scale = Stage.View.Scale;
         var x = -MathF.Round(place.X * scale) / scale - Object.Pivot.X * Object.Width + moves.Pivot.X * moves.Width;
         var y = MathF.Round(place.Y * scale) / scale + (1 - Object.Pivot.Y) * Object.Height - (1 - moves.Pivot.Y) * moves.Height;

@@ -12,8 +12,8 @@ public static class Collector
     private const long Much = 2 << 20;
 
     /// <summary>
-    /// How many bytes may have been allocated since the last frame. With more, the program is busy, and a
-    /// collection would only move objects that it still needs.
+    /// If more bytes than this have been allocated since the last frame, the program is busy, and a collection would only move objects
+    /// that are still needed.
     /// </summary>
     private const long Busy = 100_000;
 

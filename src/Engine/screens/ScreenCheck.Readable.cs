@@ -59,8 +59,8 @@ public sealed partial class ScreenCheck
     }
 
     /// <summary>
-    /// Finds texts that a graphic covers. A text that is covered completely isn't in use at the moment, so it is a fault only if the text and the
-    /// graphic are children of the same object.
+    /// Finds texts that a graphic covers. A text that is covered completely isn't in use at the moment, so covering it is a fault only if the
+    /// text and the graphic are children of the same object.
     /// </summary>
     private void Cover(Graphic cover, SKRect box)
     {

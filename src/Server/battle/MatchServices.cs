@@ -11,8 +11,8 @@ internal sealed class MatchServices(World world)
     private const int Crowded = 1300;
 
     /// <summary>
-    /// How many players are considered for one kind of opponents, both above and below the middle of its range. The second number is used if the first isn't
-    /// enough.
+    /// How many players are considered for each kind of opponent: this many above the middle of its range, and as many below it. The second number is used if
+    /// the first isn't enough.
     /// </summary>
     private static readonly int[] seen = [12, 200];
 
@@ -25,8 +25,8 @@ internal sealed class MatchServices(World world)
     private const int OfEach = 2;
 
     /// <summary>
-    /// How many people near the player in honor, himself included, are checked for empty camps. Those who have hardly a soldier at home are judged by all their
-    /// soldiers, wherever these are: an empty camp must not protect anybody's stores.
+    /// How many people are checked for empty camps: the player himself and those whose honor is closest to his. If they have hardly any soldiers at home, they
+    /// are judged by all their soldiers, wherever these are: an empty camp must not protect anybody's stores.
     /// </summary>
     private const int Neighbors = 13;
 
@@ -78,7 +78,7 @@ internal sealed class MatchServices(World world)
     /// Chooses opponents of one kind, those nearest in honor first. Opponents whom the player has just passed over aren't left out, but come last, because a
     /// small world may have few others.
     /// </summary>
-    /// <param name="neighbors">The people near the player in honor who have hardly a soldier at home, with what their whole armies are worth.</param>
+    /// <param name="neighbors">People with about the player's honor and hardly any soldiers at home, and what their whole armies are worth.</param>
     /// <param name="opponents">The opponents who are on offer already.</param>
     /// <param name="passed">The opponents whom the player was shown lately, numbered from the one shown longest ago.</param>
     private List<string> Choose(Player player, long weakest, long strongest, Dictionary<Armed, long> neighbors, BSONObject opponents, Dictionary<string, int> passed)

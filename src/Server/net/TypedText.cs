@@ -14,7 +14,7 @@ internal static partial class TypedText
     private static readonly SearchValues<char> unwelcome =
         SearchValues.Create(['\\', .. Enumerable.Range(0xD800, 0x800).Select(code => (char)code)]);
 
-    /// <summary>Decrypts a request. Returns its cleaned tree, and the number that the client gave it, or 0 for none.</summary>
+    /// <summary>Decrypts a request. Returns its cleaned tree and its number, which is 0 if the client gave it none.</summary>
     public static (BSONObject Tree, uint Number) Open(byte[] secret, byte[] key, Bounds bounds)
     {
         var packed = Cipher.Decrypt(secret, key);

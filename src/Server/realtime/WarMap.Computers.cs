@@ -28,8 +28,8 @@ internal sealed partial class WarMap
     private const int Enough = 3;
 
     /// <summary>
-    /// How much stronger than his enemy a computer player must be to attack, how much stronger the army is that he sends, and how often he attacks no matter
-    /// how strong the enemy is.
+    /// A computer player attacks if his soldiers are <see cref="Surely"/> times as strong as the enemy and, if he can, sends an army that is
+    /// <see cref="Sent"/> times as strong. With the probability <see cref="Daring"/>, he attacks no matter how strong the enemy is.
     /// </summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 
@@ -79,7 +79,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// The computer player helps where he or a fellow is attacked, takes a free place nearby, or attacks a place. False if he can do nothing now.
+    /// The computer player helps where he or a member of his brotherhood is attacked, takes a free place nearby, or attacks a place. Returns false if he can
+    /// do nothing now.
     /// </summary>
     private bool Act(string actor, bool isContent, bool dares)
     {

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Plays with the mouse, from the first victory until the chest that it earned is empty. In between, the game is killed again and again.</summary>
+/// <summary>Opens chests and uses items with the mouse, while the game is killed again and again.</summary>
 public sealed class ChestPlayedTests : PlayedGame
 {
     private const long Minute = 60_000, Day = 86_400_000;
@@ -82,7 +82,7 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void After_a_chest_is_emptied_the_next_one_can_be_unlocked_in_its_place()
+    public void After_a_chest_is_emptied_the_next_one_moves_up_and_can_be_unlocked()
     {
         foreach (var open in new[] { "true", "false" }) chests["slotData"].Add(new XSONObject($$"""{"openTime":300,"type":"matchChest","canActivate":{{open}}}"""));
         client.Advance(0.1);
@@ -95,7 +95,7 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void After_a_chest_that_was_opened_for_gems_the_next_one_can_be_emptied_at_once()
+    public void A_chest_that_is_ready_can_be_emptied_right_after_one_that_was_opened_for_gems()
     {
         player.SetField("gem", 500);
         foreach (var open in new[] { "true", "false" }) chests["slotData"].Add(new XSONObject($$"""{"openTime":300,"type":"matchChest","canActivate":{{open}}}"""));
@@ -110,10 +110,10 @@ public sealed class ChestPlayedTests : PlayedGame
 
     /// <summary>
     /// For a few seconds, each tap on a special chest gives one reward. If the stores are full, it's always one that needs no room.
-    /// After the game was killed, the player goes on with the rewards and the seconds that were left.
+    /// If the game is killed, the player can go on later with the rewards and the seconds that were left.
     /// </summary>
     [Fact]
-    public void A_special_chest_goes_on_after_the_game_was_killed()
+    public void The_player_can_go_on_with_a_special_chest_after_the_game_was_killed()
     {
         Upload();
         foreach (var store in new[] { "money", "material", "civilizationRes", "timeSand" }) player[store].SetField("curPoints", player.Long(store, "maxPoints"));

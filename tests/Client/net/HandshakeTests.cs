@@ -84,7 +84,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void A_silent_name_service_doesnt_block_the_game_and_the_player_is_told_after_six_tries()
+    public void A_silent_name_service_doesnt_block_the_game_and_after_six_tries_the_player_is_told_to_come_back_later()
     {
         client.Game.gatewayAddr = "gateway";
         client.Link.NameService.Reset();

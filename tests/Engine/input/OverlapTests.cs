@@ -31,7 +31,7 @@ public class OverlapTests
     }
 
     [Fact]
-    public void Both_objects_are_notified_when_they_begin_and_cease_to_overlap()
+    public void Both_objects_are_notified_when_they_start_and_stop_overlapping()
     {
         var a = Add("a", 0);
         var b = Add("b", 100);

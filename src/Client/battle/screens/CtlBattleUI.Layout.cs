@@ -16,7 +16,7 @@ public partial class CtlBattleUI
     [Scene] public SceneObject maxedHonor;
     [Scene] public Text barrackLv, maxHonorNotice;
 
-    /// <summary>The window around the screen. The Enter key presses the attack button that it shows.</summary>
+    /// <summary>The window around the screen. The Enter key presses whichever attack button is shown.</summary>
     [Scene("popup")] public Dialog window;
 
     [Scene] public Text normalMatchButtonT, tsMatchButtonT, normalAttackButtonTitle, tsRefillButtonTitle;

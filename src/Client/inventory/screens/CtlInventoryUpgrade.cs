@@ -64,7 +64,7 @@ public class CtlInventoryUpgrade : GameBehaviour
         successRateText.Value = u.getScrollUpgradeSuccessRate(itemType, itemIndex, itemLv);
     }
 
-    /// <summary>Chooses the scroll that is being upgraded.</summary>
+    /// <summary>Selects the scroll whose upgrade is running.</summary>
     public virtual void checkUpgrading() =>
         (screen.activeItemType, screen.activeItemIndex, screen.activeItemLv) = (upgradingItemType, upgradingItemIndex, upgradingItemLv);
 

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Moves a text from right to left through its object's box, a number of times.</summary>
+/// <summary>Moves a text across this object from right to left, a number of times.</summary>
 public class TextAutoPlay2 : Behaviour
 {
     private const float Gap = 100;

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Asks before the player gets something for which his stores have no room. He reads what would be lost, and may wait, enlarge a store, or
-/// take what fits. The deed is done when he says yes, and checks its own conditions again.
+/// take what fits. If he says yes, the deed that gives him these things is done, and checks its own conditions again.
 /// </summary>
 public class CtlRoomUI : GameBehaviour
 {
@@ -13,8 +13,8 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public StoreHint storeHint;
 
     /// <summary>
-    /// For each deed, the resources that the player has agreed to lose. This counts until another window opens, so a player who claims the
-    /// contents of several letters is asked only once.
+    /// For each deed, the resources that the player has agreed to lose. His agreement holds until another window opens, so a player who
+    /// claims the contents of several letters is asked only once.
     /// </summary>
     private readonly HashSet<(string Yes, string Resource)> given = [];
 

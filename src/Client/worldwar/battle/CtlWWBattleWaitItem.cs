@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An army outside the city that waits for its fight.</summary>
+/// <summary>An army that waits outside the city for its turn to fight.</summary>
 public class CtlWWBattleWaitItem : CityRow
 {
     /// <summary>The army's place in the city's list "battling".</summary>
