@@ -4,8 +4,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// The time in the tests' worlds. It runs at normal speed, but starts at the same moment in each run, five past noon. So what is due at some hour of the
-/// day happens in every run or in none. No capital opens to attackers during the first half hour, so no banner that
-/// announces this covers the screens.
+/// day happens in every run or in none. No capital opens to attackers in the half hour after that moment, so no banner about it covers a screen.
 /// </summary>
 public static class TestTime
 {

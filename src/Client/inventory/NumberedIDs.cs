@@ -16,6 +16,6 @@ internal static class NumberedIDs
     /// <summary>The section of the player's record for a kind of scroll or item; null for an unknown kind.</summary>
     public static string Section(string type) => type switch { "scroll" => "scrolls", "compoundScroll" => "compoundScrolls", "item" => "items", _ => null };
 
-    /// <summary>The table that describes the scrolls of a kind; null if the kind isn't one of scrolls.</summary>
+    /// <summary>The table that describes a kind of scroll; null for anything that isn't a scroll.</summary>
     public static string Table(string type) => type switch { "scroll" => "Scrolls", "compoundScroll" or "recipe" => "CompoundScrolls", _ => null };
 }

@@ -34,8 +34,8 @@ public partial class RemoteDatabaseX
     public volatile bool sessionStarted;
 
     /// <summary>
-    /// Replies for the game state. Each one's field "cmd" names the method of <see cref="DataEngine"/> that handles it. The
-    /// first reply stays in the queue until it has been handled.
+    /// Replies for the game state. Each one's field "cmd" names the method of <see cref="DataEngine"/> that handles it. A reply
+    /// leaves the queue only after it has been handled.
     /// </summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 

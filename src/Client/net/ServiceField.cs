@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A field of a request. If only a name is given, the field is copied from the command's parameter,
-/// which must have it. If the given value is a null tree, the field is left out.
+/// which must have it. If the given <see cref="BSONObject"/> is null, the field is left out.
 /// </summary>
 public readonly record struct ServiceField(string Name, BSONObject Value, bool FromParameter = false)
 {

@@ -32,8 +32,8 @@ public partial class SocketCallbackHandler
     }
 
     /// <summary>
-    /// Like <see cref="Queue"/>, but passes on only replies that answer an order. If the command was
-    /// called directly, nobody needs its reply.
+    /// Like <see cref="Queue"/>, but passes on only replies to orders (see <see cref="DataEngine.order"/>). If the command was called
+    /// directly, nobody needs its reply.
     /// </summary>
     private void Answer(BSONObject result, string operation)
     {

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>How the game state is created: the device's settings, the account whose files it uses, and its services.</summary>
 public partial class DataEngine
 {
-    /// <summary>The start screen's choices, and the list of this device's accounts that may replace them.</summary>
+    /// <summary>The start screen's usual choices, and the list of this device's accounts that it can show instead.</summary>
     [Scene("startUI/initUI")] public SceneObject startInitUI;
     [Scene("startUI/accountsUI")] public SceneObject startAccountsUI;
     [Scene("startUI/accountsList")] public List<CtlAccountChoose> accountsItemList;
@@ -102,8 +102,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Continues the start with the account in the current folder. First clears the key, which may be left over from a
-    /// refused registration. With a wrong key, the game would damage the stored account's files.
+    /// Lets the game go on starting, with the account in the current folder. Clears the encryption key first: if one were left
+    /// over from a refused registration, the game would damage this account's files with it.
     /// </summary>
     private void openStoredAccount()
     {
@@ -122,7 +122,10 @@ public partial class DataEngine
         openAccountScreens();
     }
 
-    /// <summary>Called when the player has an account to play with. Saves that at once, so that the next start doesn't ask him again.</summary>
+    /// <summary>
+    /// Called when the player has an account to play with. Removes the mark of his last log-out, which would make the next start list
+    /// the accounts again.
+    /// </summary>
     private void endAccountChoice()
     {
         accountsListed = false;

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>Finds faults that can be seen only on an open screen: too little room for texts and rows, and controls that can't be pressed.</summary>
 public sealed partial class ScreenCheck
 {
-    /// <summary>Letters and rounded boxes may reach this far beyond their places.</summary>
+    /// <summary>Parts that overlap or stick out by no more than this aren't reported: the edges of letters and rounded sizes can cause that.</summary>
     private const float Slack = 1;
 
     private void CheckShown(SceneObject item)

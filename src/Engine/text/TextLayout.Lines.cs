@@ -141,7 +141,7 @@ internal sealed partial class TextLayout
             var visible = first;
             if (first > start)
                 while (visible < end && letters[visible].Glyph.Kind == CharacterKind.Space) visible++;
-            // The space between two lines is placed outside the upper one, to the left of it.
+            // The blanks at which the line was broken are placed outside it, on its left.
             x = 0;
             for (var at = visible - 1; at >= first; at--) letters[at].X = x -= letters[at].Advance;
             x = 0;

@@ -10,7 +10,7 @@ internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
 
-    /// <summary>When no player has visited for a while, this is how far back the computer players' deeds are caught up on.</summary>
+    /// <summary>What the computer players should have done longer ago than this isn't caught up on.</summary>
     private const long Remembered = 30 * Day;
 
     /// <summary>What a computer player with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
@@ -97,7 +97,7 @@ internal sealed class BrotherhoodLife(World world)
         return Day / givers.Count;
     }
 
-    /// <summary>Makes a computer president spend the funds. After an absence, he spends in one go what has accumulated.</summary>
+    /// <summary>Makes a computer president spend the funds. If no player has visited for a while, he spends in one go what has accumulated.</summary>
     private long Spend(Brotherhood own, BSONObject life, long at)
     {
         const long Pause = Day / 2;

@@ -71,10 +71,9 @@ internal static class SyncServices
 
     private static void UpdateGem(Request request, BSONObject reply)
     {
-        // If an upload already contains this change, the request's number is ignored. It may include gems that the player has claimed from a letter since
-        // that upload. The server doesn't know of that yet, so he could claim the same gems again on another device.
+        // The request says how many gems the player has left. If an upload already contains this change, that number isn't needed, and it may include gems
+        // that he has claimed from a letter since the upload. If the server stored it, he could claim the same gems again on another device.
         if (request.Player.HasTold(request.Text("syncKey"))) return;
-        // The request says how many gems are left, so it does no harm if it comes twice.
         request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));
         request.Player.Keep("playerInfo");
     }

@@ -16,7 +16,10 @@ public sealed class BehaviorReactionTests
         Assert.Equal(4, model.roundIndex);
     }
 
-    /// <summary>A thrust is two low rounds and a high one. A moan is two rounds that pay about as much as the bet, and then a round of pure chance.</summary>
+    /// <summary>
+    /// A thrust is two rounds that pay little, and then one that pays a lot. A moan is two rounds that pay about as much as the bet, and then one of pure
+    /// chance.
+    /// </summary>
     [Theory]
     [InlineData("thrust", 0.02f, 0.6f, 3f, 5f)]
     [InlineData("moan", 0.8f, 1.4f, 0.02f, 1.98f)]

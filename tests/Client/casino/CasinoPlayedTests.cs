@@ -136,7 +136,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Free_bets_replace_the_button_for_ten_bets_with_gems_and_arent_counted_in_the_pools()
+    public void Free_bets_replace_the_button_for_ten_bets_with_gems_and_dont_affect_later_bets()
     {
         player["vip"].SetField("vipBetLeft", 2);
         client.UI.unsetPopupUI();
@@ -174,7 +174,7 @@ public sealed class CasinoPlayedTests : PlayedGame
         Assert.Equal(1_000_000, Stock("material"));
     }
 
-    /// <summary>The pools and stakes here are larger than those of any real player, so that 32-bit numbers would overflow.</summary>
+    /// <summary>The stakes and winnings here are larger than those of any real player, so that 32-bit numbers would overflow.</summary>
     [Fact]
     public void A_prize_is_never_negative_even_if_the_house_is_far_behind()
     {

@@ -39,7 +39,7 @@ public sealed class ReviewTests : IDisposable
     }
 
     [Fact]
-    public void A_player_who_returns_from_the_app_store_is_rewarded_once_and_only_if_the_stores_page_had_opened()
+    public void A_player_who_returns_from_the_app_store_is_rewarded_once_if_the_stores_page_had_opened()
     {
         Allow(2);
         var gems = player.Long("gem");

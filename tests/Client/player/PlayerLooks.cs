@@ -15,7 +15,7 @@ public class PlayerLooks() : Looks(
         game.GatherArmy();
         (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (game.getScrollItems(), "PVP");
     }, game => game.u.ctlRewardUI.OfferNext(() => { })),
-    // The purpose of an item is shown below its name. The longest texts must fit, too.
+    // The items with the longest names. Each name must fit above the line that says what an item is for.
     new("rewardUI", "items", game =>
     {
         var items = game.d.db["items"].keys.OrderByDescending(item => game.lng.getText(item + "Name").Length).Take(12);

@@ -66,7 +66,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["orders"].Count));
     }
 
-    /// <summary>When a player pays to speed up a march, the server does so and only then answers. The game may be killed before the answer arrives.</summary>
+    /// <summary>The server speeds up the march before it answers the player who paid for that. The game may be killed before the answer arrives.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_hurried_march_is_paid_for_once_even_if_the_game_is_killed_before_the_answer(bool moves)
     {

@@ -32,7 +32,10 @@ public sealed class LngManagerTests : IDisposable
     public void An_Arabic_text_keeps_its_placeholders() =>
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
-    /// <summary>The game must not mistake a part of a time or reward for another text of the table, and must keep the space before an inserted value.</summary>
+    /// <summary>
+    /// No part of a time or a reward may be mistaken for a different text of the language table. The space between an inserted value and the rest of
+    /// the sentence must stay.
+    /// </summary>
     [Fact]
     public void Arabic_times_and_rewards_are_read_from_the_right()
     {

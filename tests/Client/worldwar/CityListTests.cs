@@ -73,7 +73,7 @@ public class CityListTests
         Assert.Equal(("near beyond", "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["favList"])));
     }
 
-    /// <summary>The lists are made again whatever version the device has stored with them.</summary>
+    /// <summary>Even lists with the current version number are made again. The number is 0 on a device that hasn't stored any lists.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(20170301)]
@@ -101,13 +101,14 @@ public class CityListTests
     }
 
     [Fact]
-    public void Great_cities_are_sorted_by_opening_time_at_most_every_two_minutes_and_the_first_one_without_a_record_ends_the_list()
+    public void Great_cities_are_sorted_by_opening_time_but_only_up_to_the_first_one_without_a_record()
     {
         foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
         game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");
         game.sortMajorCitiesByPU();
         Assert.Equal("c b a", Ids(lists["major"]));
 
+        // The list is sorted again only after two minutes.
         game.cityXSON["a"].SetField("pu2", 1);
         game.sortMajorCitiesByPU();
         Assert.Equal("c b a", Ids(lists["major"]));

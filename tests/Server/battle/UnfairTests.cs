@@ -28,7 +28,7 @@ public sealed class UnfairTests : IDisposable
     [InlineData("log-in")]
     [InlineData("log-in that ends at once")]
     [InlineData("restart before the next upload")]
-    public void What_attackers_take_is_deducted_at_once_and_only_once(string way)
+    public void What_attackers_take_is_deducted_immediately_but_never_twice(string way)
     {
         server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":60,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         var reports = Enumerable.Range(0, 5).Select(_ => server.Fight(raider, victim.Uuid, "normal")).ToList();
@@ -231,9 +231,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((600, 600, """["icyRing","","","elfShield",""]"""), (strategies["WaterBait"]["strength"].n, strategies["FireStorm"]["strength"].n, slots));
     }
 
-    /// <summary>At palace level 3, a people can know mining and bronze, so the server believes that its spearmen have an attack of 420.</summary>
+    /// <summary>With a palace of level 3, a player can have researched mining and bronze, so the server believes an attack of 420 for his spearmen.</summary>
     [Fact]
-    public void What_a_people_has_learned_makes_its_soldiers_stronger()
+    public void What_a_player_has_researched_makes_his_soldiers_stronger()
     {
         victim.Beat("\"buildings\":{\"palaceLv\":3,\"barrackLv\":5},\"units\":{\"heavyInfantry\":{\"own\":10,\"unitPhase\":2,\"atk\":420,\"health\":1118}}");
         Assert.Equal(420, server.World.Do(() => server.World.Players.Find(victim.Uuid)["units"]["heavyInfantry"]["atk"].n));
@@ -321,7 +321,10 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(20_000, charge["reduceData"]["resource"]["material"].n);
     }
 
-    /// <summary>A heartbeat may name an order that arrives later. The soldiers whom the order sends away are already missing in that heartbeat.</summary>
+    /// <summary>
+    /// A device deducts soldiers as soon as it sends them out, so a heartbeat may report the smaller army before the order for the march arrives. Even then,
+    /// the server must refuse an order for more soldiers than there were.
+    /// </summary>
     [Fact]
     public void An_army_that_the_camps_never_held_cant_set_out()
     {
@@ -390,7 +393,7 @@ public sealed class UnfairTests : IDisposable
             server.Now = began + hours * 3_600_000L;
             Assert.Equal(level, server.World.Do(() => server.World.Players.Find(raider.Uuid).PalaceLevel));
         }
-        // The server has kept the level that the device claimed at the beginning, and believes it now that the city is old enough.
+        // The device claimed level 10 at the beginning. The server has kept that number, and accepts it once the city is old enough.
         Assert.Equal(10, raider.LogIn()["buildings"]["palaceLv"].n);
     }
 
@@ -512,8 +515,8 @@ public sealed class UnfairTests : IDisposable
     private BSONObject Attack(string id, string mode) => raider.Ask("ServiceBattle", $"\"mode\":\"{mode}\",\"defenderID\":\"{id}\"");
 
     /// <summary>
-    /// Uploads the soldiers and the money that the player has according to his device, and the keys of the changes that the device has already made to them.
-    /// Returns the attacks that the server reports in its answer.
+    /// Uploads how many soldiers and how much money a device claims to have, and the keys of the changes that these numbers already include. Returns the
+    /// attacks that the server reports in its answer.
     /// </summary>
     private BSONObject Upload(Device device, long soldiers, long money, string keys = "{}", bool enters = false)
     {

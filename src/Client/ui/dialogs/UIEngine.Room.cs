@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Nothing that the player is promised gets lost without his knowledge: every deed that claims or sells something asks here first.
+/// The player never loses promised goods without knowing it: every deed that claims or sells something asks here first.
 /// </summary>
 public partial class UIEngine
 {
@@ -11,7 +11,7 @@ public partial class UIEngine
 
     /// <summary>
     /// Does the deed that gives the player these goods: at once if the stores have room for all of them, otherwise after the player has
-    /// agreed to what would be lost. While the same window is open, he is asked only once about each deed and resource.
+    /// agreed to what would be lost. Until another window opens, he isn't asked again about the same deed and resource.
     /// </summary>
     /// <param name="yes">The text key of the deed, for the button that does it anyway.</param>
     public virtual void askRoom(IEnumerable<(string Resource, long Amount)> goods, string yes, Action deed)
