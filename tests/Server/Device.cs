@@ -67,7 +67,7 @@ public sealed class Device(int port)
         return Frame.Join(naked, Frame.Seal(request, Key));
     }
 
-    /// <summary>Makes a trial account and returns its database.</summary>
+    /// <summary>Registers a guest account and returns the player's data.</summary>
     public BSONObject Register()
     {
         ShakeHands();

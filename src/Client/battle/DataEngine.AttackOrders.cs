@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>An attack is an order: its price is gone when the button is pressed, and comes back if the server doesn't fight the battle.</summary>
+/// <summary>Attacks are sent as orders: the player pays when he presses the button, and gets the price back if the server doesn't fight the battle.</summary>
 public partial class DataEngine
 {
     private const string Attack = "attack";
@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>The price of the attack that the player is beginning.</summary>
     private XSONObject attackPrice = XSONObject.obj;
 
-    /// <summary>Whether the server still has to answer the player's last attack. Until then, he can't begin another one.</summary>
+    /// <summary>Whether the server still has to answer the player's last attack. Until it does, he can't begin another one.</summary>
     public virtual bool isAttackUnderWay() => attackTargets.Count > 0 || attacking || isOrdered(nameof(r.normalBattle));
 
     internal void orderAttack(BSONObject request)

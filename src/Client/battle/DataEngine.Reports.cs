@@ -50,7 +50,7 @@ public partial class DataEngine
     /// <summary>Whether the player can still avenge an attack on another member of his brotherhood.</summary>
     internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(mayAvenge);
 
-    /// <summary>After a log-in, tells the player who has attacked him in the meantime. His losses have already been subtracted.</summary>
+    /// <summary>After a log-in, tells the player who attacked him while he was away. His losses have already been subtracted.</summary>
     private void tellNewAttacks()
     {
         XSONObject[] news = [.. defenseReports.list.Where(static report => report.HasField("isNews"))];

@@ -49,7 +49,7 @@ public class CtlCasinoRewardUI : GameBehaviour
     }
 
     /// <summary>
-    /// Closes the window and lets the prizes fly to their counters. Call this in the same frame that books the prizes. Returns false if the window
+    /// Closes the window and lets the prizes fly to their counters. Call this in the frame in which the prizes are booked. Returns false if the window
     /// wasn't open.
     /// </summary>
     internal bool Close()

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens a popup that promotes the council, if "openPromote" is set.</summary>
+/// <summary>No screen has this button: it is kept as part of the public interface.</summary>
 public class BtnCouncilDonate : GameBehaviour, IPointerDown
 {
     public SceneObject promotePopup;

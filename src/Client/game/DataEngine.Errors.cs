@@ -10,8 +10,8 @@ public partial class DataEngine
         Log.Error($"ExceptionHandler {exception} StackTrace {Environment.StackTrace}");
 
     /// <summary>
-    /// Runs work, and catches and logs its failure. Each call allocates memory, so work
-    /// that runs every second should catch its own failures instead.
+    /// Runs the given work. An exception that it throws is only logged. Each call allocates
+    /// memory, so work that runs every second should catch its own exceptions.
     /// </summary>
     internal void guard(Action work)
     {

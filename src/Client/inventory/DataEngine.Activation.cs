@@ -153,7 +153,7 @@ public partial class DataEngine
     /// <summary>The ids of all scrolls of a kind, in the order of their table.</summary>
     private FieldNames scrollIDs(string scrollType) => scrollTable(scrollType).Keys();
 
-    /// <summary>The ids of the scrolls that soldiers learn from: all of a kind, except magic.</summary>
+    /// <summary>The ids of all scrolls of a kind except the magic ones, from which soldiers learn nothing.</summary>
     internal IEnumerable<string> scrollsOf(string scrollType) => scrollIDs(scrollType).Except(magicScrolls);
 
     private XSONObject scrollTable(string scrollType) => d.db[scrollType == "scroll" ? "Scrolls" : "CompoundScrolls"];

@@ -4,7 +4,7 @@ public partial class DataEngine
 {
     /// <summary>
     /// Handles the reply to a log-in that adds another account. If its name and password are correct, the device remembers the account, and the
-    /// game restarts, so that the player can choose who plays.
+    /// game restarts, so that the player can choose an account.
     /// </summary>
     public virtual void loginTestCallback(BSONObject reply)
     {

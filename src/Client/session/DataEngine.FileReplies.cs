@@ -19,7 +19,7 @@ public partial class DataEngine
     {
         try
         {
-            // Store the world's tables where the game looks for them, even if the player has chosen a different account meanwhile.
+            // The tables of cities and countries go where the game looks for them, even if the player has chosen a different account meanwhile.
             var table = fio.paths?.Find(path => Path.GetFileNameWithoutExtension(path) == name);
             FileIO.writeBinaryToFile(reply.aesSecretBytes, table ?? Path.Combine(persistentPath, name + ".bytes"));
             if (allowDebug) xDebug.Log("文件 " + name + " 已经收到 并写入 ");
@@ -28,8 +28,8 @@ public partial class DataEngine
         {
             ExceptionHandler(exception);
         }
-        // Even if storing has failed, the file is no longer awaited. Once no file is awaited, the tables are checked again, and missing ones are
-        // requested again.
+        // Even if storing has failed, the file is no longer awaited. Once no file is awaited, the tables are compared with the server's again, and
+        // those that differ are requested again.
         if (!name.Contains("mp3")) fio.md5CheckFailed.RemoveField(name);
         finishNonBlocking(reply);
     }

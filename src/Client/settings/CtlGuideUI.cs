@@ -56,7 +56,7 @@ public class CtlGuideUI : GameBehaviour
         Preferences.Set(CtlAudio.NoMusic, musicSwitch.Value ? 0 : 1);
     }
 
-    /// <summary>Called by the close button. There is nothing left to do here.</summary>
+    /// <summary>Does nothing: kept as part of the public interface.</summary>
     public virtual void closeUI()
     {
     }

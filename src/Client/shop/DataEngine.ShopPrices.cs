@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// For the category "treasure", the number of gems, including the player's bonus. For "resource", the amount that fills a part of the free room in
-    /// the store: the package says which percentage.
+    /// For the category "treasure", the number of gems, including the player's bonus. For "resource", the amount that fills a percentage of the free
+    /// room in the store. The package sets this percentage.
     /// </summary>
     public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
@@ -31,9 +31,9 @@ public partial class DataEngine
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Some other packages get more expensive
-    /// as the stores grow, because the player then earns more coins by donating full stores to the brotherhood. Their field "gift" is a number of
-    /// points: if such a donation is worth more than that, the price rises in proportion.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Packages with a field "gift" get more
+    /// expensive for players with large stores, who earn more coins by giving to the brotherhood: if a gift of everything that the full stores
+    /// hold is worth more points than the field says, the price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The one scene of the game: "Root" with the game state, the interface engine and all screens.</summary>
+/// <summary>The game's only scene. Its object "Root" holds the game state, the interface engine and all screens.</summary>
 public static class GameScene
 {
     public const string Name = "Loading";

@@ -5,7 +5,7 @@ namespace Quorvel.Engine;
 /// <summary>Converts the lines to text blobs, one for each ink.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>The height of capital letters, which is nearly the same in all typefaces. Capital letters are centered in their line.</summary>
+    /// <summary>The height of capital letters as a share of the text's size, for all typefaces. Capital letters are centered in their line.</summary>
     private const float CapitalHeight = 0.714f;
 
     [ThreadStatic] private static SKTextBlobBuilder? builder;

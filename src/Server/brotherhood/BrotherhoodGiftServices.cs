@@ -24,7 +24,7 @@ internal sealed class BrotherhoodGiftServices(World world)
 
     private void Donate(Request request, BSONObject reply)
     {
-        // With an order, the gift is what the order has taken from the player.
+        // If the request belongs to an order (see Orders), the gift is what the order has taken from the player.
         var (gift, own) = (request.Order?["takes"] ?? request.Tree("donationInfo"), world.Brotherhoods.Find(request.Player.Brotherhood));
         // The giver may have joined a different brotherhood since he chose the gift.
         if (request.Tree("donationInfo")["ubid"] is { } chosen && chosen.str != own?.Id) own = null;
@@ -51,7 +51,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         own.Lend(player, type, amount, world.Now);
         own.Keep();
         player.Borrow(type, amount, lender);
-        // With an order, the device that receives the reply adds the soldiers, and its next upload brings them into the record.
+        // If the request belongs to an order, the device that receives the reply adds the soldiers, and its next upload brings them into the record.
         if (request.Order is not null) return;
         player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
         player.Keep("units");
@@ -64,13 +64,13 @@ internal sealed class BrotherhoodGiftServices(World world)
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
-        // An older version of the game deducts the gift before it sends the request, and may have uploaded the result already. Then the gift is put back into
-        // the player's record here, counted, and deducted again.
+        // An older version of the game deducts the gift before it sends the request, and may have uploaded the result already. If so, the gift is first put
+        // back into the player's record, because the checks below need to know what he had. It is deducted again at the end.
         var isUploaded = request.Order is null && player.HasTold(gift.Text("syncKey"));
         if (isUploaded) Reduction.Undo(player, gift);
         var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
-        // Returned goods find room even in a full store, so a gift may be larger than the store.
+        // A refund is added even to a full store, so a gift may be larger than what the store can normally hold.
         var stores = Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Clamp(RoomFor(fund), 1, Claims.Store(player, fund)));
         if (!player.HasTimeToGive(stores + OfAStore * pieces))
         {

@@ -20,7 +20,8 @@ internal sealed class Council(World world)
     private const int Salutes = 20, Points = 2000;
 
     /// <summary>
-    /// How long a tribute may take to reach the server. The device starts its countdown to the next one at the payment, so the server's is this much shorter.
+    /// How long a tribute may take to reach the server. The device lets the player pay again a fixed time after his last payment. The server's own waiting time is
+    /// shorter by this hour, so that it doesn't refuse a tribute that the device has allowed.
     /// </summary>
     private const long OnTheWay = Hour;
 
@@ -43,7 +44,7 @@ internal sealed class Council(World world)
 
     public BSONObject Current => Tree.Must("current");
 
-    /// <summary>Whether no player presides. Then policies come into force by themselves.</summary>
+    /// <summary>Whether no player presides over the council, so that policies come into force by themselves.</summary>
     public bool IsLedByComputer => IsComputers(Current.Must("brotherhoods")[0]);
 
     public void Keep()
@@ -129,8 +130,8 @@ internal sealed class Council(World world)
         [.. world.Missions.Ends(), (Tree.Long("nextElection"), Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), (Tree["nextGift"]?.n ?? world.Now, Give), .. world.Missions.Starts()];
 
     /// <summary>
-    /// Elects a new council. The seats go to the brotherhoods that hold most of the world, then to the most honored ones. If none of these has a player who has
-    /// played in this term, the last seat goes to the best brotherhood that has one. The brotherhood that gave most in the term presides.
+    /// Elects a new council. The seats go to the brotherhoods whose cities are worth most, then to those with the most honor. If nobody in them has played during
+    /// this term, the last seat goes to the best brotherhood in which somebody has. The brotherhood that gave the most during the term presides.
     /// </summary>
     private void Elect(long at)
     {
@@ -178,8 +179,8 @@ internal sealed class Council(World world)
     }
 
     /// <summary>
-    /// Carries the missions over into the new term: one that is running goes on to its end, the next run gets a higher number, and the nations' prizes can
-    /// still be claimed.
+    /// Carries the missions over into the new term: a running mission goes on to its end, the numbering of each mission's runs continues, and the nations' prizes
+    /// can still be claimed.
     /// </summary>
     private void KeepMissions(BSONObject before, long at)
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Begins a new round of the war or restores one from its record, and makes the record that the store keeps.</summary>
+/// <summary>Begins a new round of the war or restores one from its record, and makes the record that the server stores.</summary>
 internal sealed partial class WarMap
 {
     private const long MatchMoney = 120_000;

@@ -39,7 +39,7 @@ public class MixerTests
     }
 
     [Fact]
-    public void A_pause_stops_music_at_its_place_and_drops_short_sounds()
+    public void After_a_pause_music_goes_on_where_it_stopped_but_short_sounds_are_gone()
     {
         mixer.Start(Steady(20), 1, loop: false);
         mixer.Start(Steady(0.5), 1, loop: false);

@@ -92,7 +92,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// The player's connection was cut when he ordered the army. The order may reach the server hours later, when he has other plans for his soldiers.
+    /// The player had no connection when he sent the army. The order may reach the server hours later, when he has other plans for his soldiers.
     /// </summary>
     [Theory, InlineData(1, "success", 1), InlineData(6, "failed", 0)]
     public void An_army_marches_only_if_its_order_is_at_most_a_few_minutes_old(int minutes, string answer, int armies)
@@ -193,7 +193,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(("Elm", "FR"), (holder["brotherhood"]["brotherhoodName"].str, holder["brotherhoodNation"].str));
     }
 
-    /// <summary>The city closes before the armies could arrive, so all of them fight when it closes.</summary>
+    /// <summary>The city is about to close. Armies that would arrive too late fight at the moment when it closes.</summary>
     [Fact]
     public void Armies_that_fight_when_a_city_closes_fight_one_after_the_other()
     {
@@ -238,8 +238,8 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// "ownArmies" tells a player how many of his own soldiers march to a city or guard it, and nothing about other players' soldiers. If a city
-    /// withstands an attack, the attacker also learns what is left of the garrison.
+    /// "ownArmies" tells a player how many of his own soldiers march to a city or guard it, and nothing about other players' soldiers. The letter
+    /// about an attack that failed tells the attacker what is left of the garrison.
     /// </summary>
     [Fact]
     public void A_player_sees_his_own_soldiers_wherever_they_are()
@@ -271,7 +271,7 @@ public sealed class CityWarTests : IDisposable
         long Away(Device device) => device.Ask("ServiceGetCitiesDataByIDs", "\"query\":{\"requestedCitiesID\":[]}")["citiesData"]["ownArmies"][town.Id]?["navy"]["own"].n ?? 0;
     }
 
-    /// <summary>Whoever has paid for illusions has them in the fight, and only real soldiers fall.</summary>
+    /// <summary>Each illusion adds as many fighters as the army has soldiers, but only real soldiers can fall.</summary>
     [Fact]
     public void Illusions_fight_on_both_sides()
     {
@@ -293,7 +293,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// Two armies wait before a town, and the first one leaves nobody for the second to fight. The server is restarted before they fight, and the second
+    /// Two armies wait outside a town, and the first one leaves nobody for the second to fight. The server is restarted before they fight, and the second
     /// player's game ends before it has confirmed that his army is home.
     /// </summary>
     [Fact]
@@ -325,7 +325,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     [Fact]
-    public void A_beaten_city_can_be_fought_for_again_after_a_holder_has_sent_soldiers()
+    public void A_beaten_city_can_be_fought_for_again_after_its_holder_has_sent_soldiers()
     {
         var holder = Fighter("Elm");
         var held = Live(town.Id).Copy().Set(("ownerList3", Row.List(holder.Uuid)));
@@ -344,7 +344,7 @@ public sealed class CityWarTests : IDisposable
     /// The march costs two grains of time sand for each kilometer, and each illusion costs gems according to the value of the soldiers.
     /// </summary>
     [Fact]
-    public void An_army_marches_only_if_the_distance_and_the_illusions_are_paid_in_full()
+    public void An_army_marches_only_if_the_distance_and_the_illusions_are_paid_for_in_full()
     {
         var (capital, place) = (GeographyTables.Capital("FR"), GeographyTables.Cities[town.Id]);
         var way = 2 * (long)new DataEngine().getDistance((int)capital["la"].n, (int)capital["lo"].n, (int)place["la"].n, (int)place["lo"].n);
@@ -386,7 +386,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(CityPlace.All.Keys, cities.keys);
         Assert.All(cities.list, city => Assert.True(city["battleScore"].IsObject && city["battling"].IsArray && city["battleHistory"].IsArray && city["ownerInfo3"].IsObject));
         Assert.InRange(server.World.Do(server.World.CityIndex.ForeignCapitals), 3, 12);
-        // Each city bears the emblem of the brotherhood for which it counts.
+        // Each city shows the brotherhood for which it counts.
         Assert.All(cities.list.Where(static city => city["ownerList3"].Count > 0), city => Assert.Equal(server.World.Do(() =>
             server.World.Players.Line(city["ownerList3"][0].str).Banner?.Name), city["ownerInfo3"]["brotherhood"]?["brotherhoodName"].str));
         var nations = cities.list.Select(city => (city["ownerInfo3"]["brotherhoodNation"] ?? city["ownerInfo3"]["nation"])?.str).OfType<string>().CountBy(nation => nation);
@@ -395,7 +395,7 @@ public sealed class CityWarTests : IDisposable
 
     /// <summary>With a new version of the server, cities may open at a different hour than the day before.</summary>
     [Fact]
-    public void If_a_citys_hour_changes_a_running_siege_ends_by_the_old_hour_and_its_soldiers_come_home()
+    public void If_a_citys_opening_hour_changes_a_running_siege_keeps_the_old_hours_and_its_soldiers_come_home()
     {
         Send(player, town, 3000);
         server.Now += 3 * Hour;
@@ -410,7 +410,7 @@ public sealed class CityWarTests : IDisposable
         });
         server.Restart();
 
-        // An army that comes now joins the siege. By the new hour, the city closes 30 minutes before the siege ends.
+        // An army that comes now joins the siege. According to the new hours, the city closes 30 minutes before the siege ends.
         Assert.Equal("success", Send(player, town, 50)["request"].str);
         server.Now += 90 * Minute;
         Assert.Equal(0, Home(player));

@@ -14,7 +14,7 @@ public class Palace : Building
 
     public override void timerUpdate()
     {
-        // While the city is in view, time always runs at normal speed. While the battle map is open instead, a strike there may slow it down.
+        // While the city is in view, time always runs at normal speed. While the battle map is open instead, a strike there may slow time down.
         if (u is not { BuildingUICanvas.Covered: true }) Stage.Clock.Scale = 1;
         if (isDue(ref timer, 1)) checkAutoProduce();
         // The palace sometimes appears before the server has sent this setting.
