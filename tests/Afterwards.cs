@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Disposes of the things that all tests share, the newest first, as soon as the last test has ended. The end of the process would be too late, because the
-/// process may be killed before it exits by itself.
+/// Disposes of the things that all tests share, the newest first, as soon as the last test has ended. Waiting for the process to exit isn't enough,
+/// because it may be killed first.
 /// </summary>
 public static class Afterwards
 {

@@ -33,7 +33,7 @@ public abstract class PlayedGame : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Quits the game with its own button, and starts it again after the given number of milliseconds.</summary>
+    /// <summary>Quits the game with the quit button, and starts it again after the given number of milliseconds.</summary>
     protected void Return(long after = 0, int device = 0)
     {
         CloseScreen();

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barracks: each level has room for more soldiers, and improves those of one type.</summary>
+/// <summary>The brotherhood's barracks: each new level makes room for more soldiers, and makes one type of soldier stronger.</summary>
 public partial class DataEngine
 {
     public virtual int getBroBarrackLv() => brotherhood.Int("barrackLv");

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A value that a level raises: its name, what it is now, and how much is added.</summary>
+/// <summary>A value that goes up with a building's level: its name, what it is now, and how much is added.</summary>
 public sealed record Gain(string Name, string Now, string More);
 
 public partial class UIEngine
@@ -18,7 +18,7 @@ public partial class UIEngine
     public virtual List<Gain> getActiveBuildingGains() => gainsOf(active, 1);
 
     /// <summary>
-    /// What a building's present level has brought, in one line: a new kind of soldiers, or the first value that it
+    /// What a building's present level has brought, in one line: a new kind of soldier, or the first value that it
     /// raised. Empty for a palace, which opens too much for one line.
     /// </summary>
     public string getLevelGain(XSONObject building) => building.Text("type") switch

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <param name="list">The name of the list in the server's reply.</param>
 public abstract class RankRow(string list) : GameBehaviour
 {
-    /// <summary>The place, from 0.</summary>
+    /// <summary>The row's place in the ranking, counted from 0.</summary>
     public int rankIndex;
 
     /// <summary>The list's entry for this place.</summary>

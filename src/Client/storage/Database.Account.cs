@@ -46,7 +46,7 @@ public partial class Database
 
     /// <summary>
     /// Reads the account file. If it is damaged, the account is taken from the device's list of accounts: a guest doesn't know
-    /// his password, so he couldn't log in again. If the list doesn't help either, the identity stays empty.
+    /// his password, so he couldn't log in again. If the list doesn't help either, the id, the name and the password stay empty.
     /// </summary>
     public virtual void readAuthFromFile()
     {

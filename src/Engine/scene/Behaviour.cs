@@ -41,8 +41,8 @@ public abstract class Behaviour
     public virtual void OnCreated() { }
 
     /// <summary>
-    /// Called each time the behaviour begins to work: when its object becomes active in the scene, for parents before their children, or
-    /// when <see cref="Enabled"/> is set to true on an active object.
+    /// Called each time the behaviour begins to work: when <see cref="Enabled"/> is set to true on an active object, or when the object
+    /// becomes active in the scene. Parents are called before their children.
     /// </summary>
     public virtual void OnEnabled() { }
 

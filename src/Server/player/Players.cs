@@ -25,7 +25,7 @@ public sealed class Players
     /// <summary>A player whose id comes from the server's own lists, so he must exist.</summary>
     internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
-    /// <summary>The account of that name, or null. Capital letters and blanks around the name make no difference.</summary>
+    /// <summary>The account of that name, or null. Upper and lower case make no difference, nor do blanks before or after the name.</summary>
     public Player? Named(string name) =>
         (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry.Text("uuid")) : null;
 
@@ -52,7 +52,7 @@ public sealed class Players
     /// <summary>What opponents see of the player before a battle.</summary>
     public string Shown(string id) => opponents.Of(id);
 
-    /// <summary>The player's place among all by honor; the best has 1.</summary>
+    /// <summary>The player's rank by honor among all players. The best player has rank 1.</summary>
     public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);
 
     /// <summary>The ids of the computer players, of one nation or all, the most honored first.</summary>

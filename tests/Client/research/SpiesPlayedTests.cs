@@ -46,7 +46,7 @@ public sealed class SpiesPlayedTests : PlayedGame
 
     /// <summary>Loot that the stores have no room for isn't lost: it waits in the spy house.</summary>
     [Fact]
-    public void Full_stores_dont_lower_the_loot_that_the_screen_expects_spies_to_bring()
+    public void Spies_are_expected_to_bring_just_as_much_loot_when_the_stores_are_full()
     {
         Settle();
         db["buildings"][House].SetField("currentAmount", 10);
@@ -108,7 +108,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         TrainAndSend();
         Upload();
 
-        // The next march ends on another device, which has no data of its own but also knows about the first march.
+        // The next march ends on another device. It has no data of its own, so it gets the first march's report from the server.
         KillAndStart(after: March, device: 1);
         client.Until(() => Reports.Length == 2, 3);
         gems += Reports[1].Long("oppLootGem");

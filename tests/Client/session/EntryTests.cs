@@ -178,7 +178,7 @@ public sealed class EntryTests : IDisposable
         }
     }
 
-    /// <summary>Earlier versions cut a password to its first 18 letters, and the player could register before he noticed.</summary>
+    /// <summary>Earlier versions cut passwords to 18 letters, so a player could register with a shorter password than the one that he had typed.</summary>
     [Fact]
     public void A_player_whose_password_was_cut_when_he_registered_can_still_log_in_with_the_full_one()
     {
@@ -237,7 +237,7 @@ public sealed class EntryTests : IDisposable
 
         client.Click("startUI/loginChoice");
         Assert.False(client.Shows("lockedUI"));
-        // Every registration makes new keys, even one that the server refuses.
+        // Make new keys, as every registration does, even one that the server refuses.
         client.Game.r.generatePermAESKey();
         File.Move(key + ".away", key);
         client.Advance(10);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Buys things for gems and time sand, and checks that the player still has them later, on this device and on another one.</summary>
+/// <summary>Buys things with gems and time sand, and checks that the player still has them later, on this device and on another one.</summary>
 public sealed class ShopPlayedTests : PlayedGame
 {
     private const long Hour = 3_600_000;
@@ -17,7 +17,7 @@ public sealed class ShopPlayedTests : PlayedGame
         + $"palace {db.Int("buildings", "palaceLv")}, shield {db.Long("battles", "protectUntil")} {db.Long("battles", "shieldNextAvaiable")}, next gift {player.Long("treasureNext")}";
 
     [Fact]
-    public void Purchases_for_gems_and_time_sand_are_kept()
+    public void Things_bought_with_gems_and_time_sand_are_kept()
     {
         // The server soon gives the player his first free gems. Then the shop says when he gets the next ones.
         var start = gems;
@@ -27,7 +27,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Until(() => client.Shows("shopEntranceUI/hint"), 5);
         player.SetField("gem", 2000);
 
-        // Buys money for gems.
+        // Buys money with gems.
         client.Click("shopEntranceUI/resources");
         var (money, room) = (Stock("money"), game.resourceVacancy("money"));
         client.Click("shopEntranceUI/moneyMedium");
@@ -45,7 +45,7 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Click(client.Find("shopEntranceUI/materialSmall/itemIcon").ScreenPoint());
         Assert.False(client.Shows("gemUsageUI"));
 
-        // Buys a higher stamina limit for a week, and refills the stamina for gems.
+        // Buys a higher stamina limit for a week, and pays gems to refill the stamina.
         client.Click("shopEntranceUI/item");
         var most = game.getStaminaMax();
         client.Click("shopEntranceUI/shopItemUI/goodDesc");
@@ -71,7 +71,7 @@ public sealed class ShopPlayedTests : PlayedGame
         player["timeSand"].Set(("maxPoints", 92_000), ("curPoints", 90_000));
         client.Click("mainUI/gemCounter");
         client.Click("shopEntranceUI/shield");
-        // The player watches the last seconds of the waiting time between two shields.
+        // The player watches the last seconds of the wait between two shields.
         foreach (var left in new[] { 1500, 500, 0 })
         {
             db["battles"].SetField("shieldNextAvaiable", game.d.serverTime + left);

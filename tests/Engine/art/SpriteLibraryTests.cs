@@ -59,7 +59,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public void A_missing_sprite_is_replaced_by_the_sprite_none()
+    public void A_missing_sprite_is_replaced_by_the_one_named_none()
     {
         var sprites = Library("");
         Assert.Null(sprites.Find("palace7"));
@@ -204,7 +204,7 @@ public class SpriteLibraryTests
         }
     }
 
-    /// <summary>The guide shows where to press with a ring that grows from nothing again and again.</summary>
+    /// <summary>To show the player where to press, the guide draws a ring that grows from nothing again and again.</summary>
     [Fact]
     public void A_sprite_that_grows_from_nothing_leaves_no_pictures_behind()
     {

@@ -85,7 +85,7 @@ public class MotionTests
     }
 
     [Fact]
-    public void Particles_disappear_after_their_time_but_count_as_spent_only_when_those_of_child_objects_are_gone_too()
+    public void Particles_count_as_spent_only_when_those_of_child_objects_are_gone_too()
     {
         var item = new SceneObject(stage, "explosion");
         var own = item.Add(new Particles { Burst = 20, Life = 0.5f });

@@ -54,7 +54,7 @@ public class CtlTrainUI : LiveView
     [Scene] public ReasonSign trainReason;
 
     /// <summary>
-    /// Explains how there can be more soldiers than places. Only the city's army needs this text, because only its soldiers come home.
+    /// Explains how there can be more soldiers than places: some came home when the camps were already full. That happens only in the city's army.
     /// </summary>
     [Scene(Optional = true)] public Text homecoming;
 
@@ -113,7 +113,7 @@ public class CtlTrainUI : LiveView
         if (reduced) timeSandNumberDeleteLine.Resize(new Vector2(Math.Min(original.PreferredWidth, original.Object.Width) + 4, timeSandNumberDeleteLine.Height));
 
         // Full camps are shown even before any soldiers are chosen: they are the reason why nobody can be trained.
-        // With the spaces, the two numbers can go on separate lines.
+        // The spaces around the slash let the two numbers go on separate lines.
         Show(populationNumberText, populationCheckSignImage, (room > 0 ? cost.Text("totalPopulationCostStr") : fullness).Replace("/", " / "), cost.Flag("populationCheck") && room > 0);
         var wanted = trainData.list.Sum(amount => amount.GetNumber());
         canTrain = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.Flag("populationCheck") && wanted > 0 && mayTrain;

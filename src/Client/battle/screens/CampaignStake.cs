@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows next to a campaign battle how many of these battles the player can still fight today.</summary>
+/// <summary>The part of the battle screen that shows how many more campaign battles the player can fight today.</summary>
 public class CampaignStake : LiveView
 {
     [Scene] public SceneObject stake;

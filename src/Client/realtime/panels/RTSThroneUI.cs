@@ -55,7 +55,7 @@ public class RTSThroneUI : GameBehaviour
     }
 }
 
-/// <summary>One of a throne's positions: its title, its bonuses, and who holds it.</summary>
+/// <summary>A position at a throne, such as "emperor": its title, its bonuses, and who holds it.</summary>
 public class RTSPosition : GameBehaviour
 {
     /// <summary>The position's key in the settings.</summary>

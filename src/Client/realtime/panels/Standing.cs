@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>A player's standing in an arena: the places that he holds, and the points that they are worth.</summary>
-/// <param name="Holder">The player, as the records of his places describe him.</param>
+/// <param name="Holder">The player, as described in the record of one of his places.</param>
 /// <param name="Since">When he took the last of these places.</param>
 public readonly record struct Standing(XSONObject Holder, int Places, long Points, long Since)
 {
