@@ -243,9 +243,9 @@ public sealed partial class Newcomer : IDisposable
 
     /// <summary>
     /// First he upgrades buildings that unlock something, and warehouses that are too small to hold the price of such a building. While he saves
-    /// material for these, he upgrades other buildings only if they are cheap; banks and factories may cost more. If such an upgrade would take longer
-    /// than he stays, he waits until his last two minutes, or until his warehouses are full. Then he prefers upgrades that take about as long as he
-    /// will be away. If he can begin only one more, he prefers the cheapest.
+    /// material for these, he upgrades other buildings only if they are cheap; banks and factories may cost more. If upgrading one of these other
+    /// buildings would take longer than he stays, he waits until his last two minutes, or until his warehouses are full. Then he prefers upgrades that
+    /// take about as long as he will be away. If he can begin only one more, he prefers the cheapest.
     /// </summary>
     private string Upgrade() => Upgrade(isLeaving) ?? (IsFull("material") ? Upgrade(isLeaving: true) : null);
 

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Lets the player pay tribute to the council, which costs money and gives him a few gems. He can do so about once a day.</summary>
+/// <summary>Here the player pays tribute to the council: he gives money and gets a few gems. He can do so about once a day.</summary>
 public class CtlCouncilPayRespect : LiveView
 {
     [Scene] public Text donationCount, donationCountDown;

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Records how the game is played in the analytics log, which is kept in memory and never leaves the device. Events wait in a queue,
-/// and one is logged per frame.
+/// Keeps an analytics log of how the game is played. The log stays in memory and never leaves the device. Events wait in a queue, and one is
+/// logged per frame.
 /// </summary>
 public partial class DataEngine
 {

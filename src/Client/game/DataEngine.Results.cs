@@ -2,14 +2,14 @@ using System.Collections.Concurrent;
 
 namespace Quorvel.Client;
 
-/// <summary>Hands the servers' results to the operations that they name.</summary>
+/// <summary>Hands each result from the servers to the operation that the result names.</summary>
 public partial class DataEngine
 {
     private readonly ResultLine<BSONObject> results = new("nonBlocking");
     private readonly ResultLine<ResponseData> binaryResults = new("nonBlockingBinary");
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
-    // The state of the result that each line is handling now.
+    // The state of the result that each ResultLine is handling now.
     public bool nonBlockingRunning => results.Running;
     public bool nonBlockingFinished { get => results.Finished; set => results.Finished = value; }
     public float nonBlockingTimer { get => results.Seconds; set => results.Seconds = value; }

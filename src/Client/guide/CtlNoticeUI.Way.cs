@@ -38,11 +38,11 @@ public partial class CtlNoticeUI
         [FirstMarch] = ["n42", "n42a"],
     };
 
-    /// <summary>The notice that follows a deed. It says how to claim the reward or what to do next or, in the end, says farewell.</summary>
+    /// <summary>The notice that follows a deed. It says how to claim the reward or what to do next. After the guide's last task, it says farewell.</summary>
     private static readonly Dictionary<string, string> following = new() { ["task4"] = "n12", ["task5"] = "n14", ["task12"] = "n22", [FirstLanding] = "n42" };
 
     /// <summary>
-    /// Two fields that say that a notice is finished. The guide's first task waits for the first, and the server's announcements wait for the second.
+    /// Each of these fields says that a notice is finished. The guide's first task waits for notice n3, and the server's announcements wait for n24.
     /// </summary>
     private const string OpensGuide = "n3Finished", OpensNews = "n24Finished";
 

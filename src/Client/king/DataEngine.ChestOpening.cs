@@ -177,7 +177,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Draws as many rewards as anybody can get by tapping: scepters and materials for the king, scrolls and items, and resources for the rest.
+    /// Draws as many rewards as anybody can get by tapping: some scepters and materials for the king, some scrolls and items; the rest are resources.
     /// </summary>
     public virtual XSONObject generateSpecialChestRewards()
     {

@@ -26,8 +26,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// A second log-in form, for the case that the server refuses the password in the first; null if the password isn't long. It holds only the
-    /// beginning of the password, because earlier versions cut long passwords when players registered, and the player may not know that.
+    /// A second log-in form, for the case that the server refuses the password in the first. It holds only the beginning of the password, because
+    /// earlier versions cut long passwords when players registered, and the player may not know that. Null if the password is too short to have been cut.
     /// </summary>
     internal BSONObject shortForm;
 
@@ -50,7 +50,7 @@ public partial class DataEngine
         stopPlaying();
         u.waiting = true;
         login(d.username, d.password);
-        // The new database has no lists of cities yet.
+        // The database that comes with the log-in has no lists of cities yet.
         if (fileLoaded) Run(buildCityCache());
     }
 
@@ -119,7 +119,7 @@ public partial class DataEngine
             // The received database already contains the changes that these keys stand for.
             ramSynckeys = BSONObject.obj;
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
-            // Forget the opponents that were found for another account.
+            // Forget the opponents and rankings that the server sent for another account.
             if (player["uuid"].str != d.uuid) (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);
@@ -140,7 +140,7 @@ public partial class DataEngine
         enteredInvitation = "";
     }
 
-    /// <summary>Waits for the newest request about an account. An older one, if it's still under way, no longer leads to the city.</summary>
+    /// <summary>Runs <see cref="checkReginResult"/> for the newest request about an account, and stops it for an older one.</summary>
     private void awaitAccount()
     {
         accountRequest?.Stop();

@@ -11,7 +11,8 @@ internal sealed class Replies(World world)
     internal const string Kind = "reply";
 
     /// <summary>
-    /// Answers a command only once, however often it comes. Null if a later command has been answered already. Must be called in one of the world's turns.
+    /// Returns the reply to a command. However often the command comes, it takes effect only once. Null if a later command has been answered already.
+    /// Must be called in one of the world's turns.
     /// </summary>
     public BSONObject? Once(Session session, uint number, Func<BSONObject> answer)
     {

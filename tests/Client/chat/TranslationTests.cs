@@ -83,7 +83,7 @@ public sealed class TranslationTests : IDisposable
     }
 
     [Fact]
-    public void Chat_lines_of_computer_players_have_ready_translations_in_all_languages()
+    public void Chat_lines_of_computer_players_have_ready_translations()
     {
         Assert.Equal("Hallo zusammen!", KnownLines.In("DE", "みなさん、こんにちは！"));
         Assert.Null(KnownLines.In("DE", "What somebody typed"));

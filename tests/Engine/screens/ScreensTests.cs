@@ -66,7 +66,10 @@ public class ScreensTests
         return stage.Screens.Faults;
     }
 
-    /// <summary>The stage goes on drawing while screens are being built, so lists may have scroll bars before the names on their screen are looked up.</summary>
+    /// <summary>
+    /// The stage goes on drawing while screens are being built, so lists may already have scroll bars when a screen is checked for duplicate names. All
+    /// vertical scroll bars have the same name.
+    /// </summary>
     [Fact]
     public void Lists_that_get_scroll_bars_while_screens_are_being_built_cause_no_faults()
     {
@@ -78,7 +81,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void Fields_values_references_and_rows_are_set_before_anything_is_shown()
+    public void A_screens_fields_and_lists_are_filled_before_it_is_shown()
     {
         Assert.Empty(Load(("loginUI.xml", Login), ("otherUI.xml", Other)));
         var screen = stage.Screens.Find("loginUI");

@@ -85,7 +85,7 @@ public class BtnBroSearchBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Covers the chest for spent stamina while it is closed. A press says how much more stamina the player has to spend to open it.</summary>
+/// <summary>Covers the stamina chest while the player can't claim it. A press says how much more stamina he has to spend first.</summary>
 public class BtnStaminaHint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -66,8 +66,8 @@ public class CtlBroWarUI : BrotherhoodView
     }
 
     /// <summary>
-    /// Updates the countdown and the battle button. This can't wait until the brotherhood's record changes, because time also
-    /// runs out and the player's army comes home without such a change.
+    /// Updates the countdown and the battle button. This can't wait until the brotherhood's record changes, because the record
+    /// stays the same when time runs out or the player's army comes home.
     /// </summary>
     private void ShowBattle()
     {

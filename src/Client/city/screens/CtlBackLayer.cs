@@ -36,8 +36,8 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
     public virtual void PointerBuild(float x, float y, float z) => press(new Vector3(x, y, z));
 
     /// <summary>
-    /// The nearest place where something of the given size is entirely on the land, and where scrolling can bring it out from behind the main
-    /// controls.
+    /// The nearest place where something of the given size is entirely on the land. If the main controls cover it there, the player can scroll until
+    /// it is visible.
     /// </summary>
     public Vector3 keepOnLand(Vector3 place, Vector2 size)
     {

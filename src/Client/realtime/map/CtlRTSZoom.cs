@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Drags the battle map along with the pointer, and zooms it with the wheel or a pinch. The player never sees beyond the map's edges,
-/// and can't move it while a popup is open.
+/// and can't move the map while a popup is open.
 /// </summary>
 public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerClick
 {
@@ -128,7 +128,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         var below = (pointer - new Vector2(Stage.View.Width, Stage.View.Height) / 2) / bgCamera.Zoom;
         if (targetSize != size) targetPosition += below * (1 - targetSize / size);
         targetPosition = keptIn(targetPosition, targetSize);
-        // This time doesn't depend on the display's frame rate, so the map moves equally far on every display.
+        // TrueStep is the same at every frame rate, so a drag moves the map equally far on every display.
         var step = Stage.Clock.TrueStep;
         show(Vector2.Lerp(eye, targetPosition, Math.Min(1, step * panSpeed)), float.Lerp(size, targetSize, Math.Min(1, step * zoomSpeed)));
     }

@@ -19,7 +19,7 @@ public sealed class MarchDashes : Graphic
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         var beads = new Beads(canvas, Stage.Theme.CodeColors.Image(Color), 3.8f, Stage.View.Scale);
-        // The beads are spread evenly over the whole width, so that there is no gap between this row of beads and the one that follows it.
+        // The beads are spread evenly over the whole width, so that the next row of beads continues this one without a gap.
         var period = size.X / Math.Max(1, MathF.Round(size.X / Period / beads.Every));
         var left = Object.LocalPosition.X - size.X / 2;
         var first = Math.Max(0, MathF.Ceiling((MarchRoad.End - size.X / 2 - left) / period));

@@ -12,10 +12,7 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>
-/// The area around a window behind which the game isn't darkened. While the window is open, the game can't be pressed there: a press only closes
-/// the window.
-/// </summary>
+/// <summary>The area around a window. The game isn't darkened there, but a press only closes the window.</summary>
 public class PressBeside : GameBehaviour, IPointerClick
 {
     public virtual void OnPointerClick(PointerEvent pointer) => Object.Parent.Get<Dialog>().Cancel?.PressByKey();
