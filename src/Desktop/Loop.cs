@@ -43,7 +43,7 @@ internal sealed unsafe class Loop : IDisposable
     /// <summary>The time since the player last did anything.</summary>
     public TimeSpan Calm => Stopwatch.GetElapsedTime(taken);
 
-    /// <summary>Handles events until the next step is due, and then makes this step.</summary>
+    /// <summary>Handles events until the next step is due, and then takes this step.</summary>
     public void Turn()
     {
         SDL_Event e;
@@ -67,7 +67,7 @@ internal sealed unsafe class Loop : IDisposable
         if (!stage.NeedsDrawing || !window.Visible) return;
         moving = stage.Glides;
         window.Draw(stage);
-        // The next redraw is timed from when this one was due, not from when it happened, so that rounded waits don't add up.
+        // The next redraw is timed from when this one was due, not from when it happened, so that small delays don't add up.
         due = Math.Max(due, Seconds(now) - 0.002) + Period;
     }
 

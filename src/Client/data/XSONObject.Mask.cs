@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Numbers are masked in memory: a stored number is the plain one combined with a key by exclusive or.</summary>
+/// <summary>Numbers are masked in memory: what is stored is the plain number XORed with a key.</summary>
 public sealed partial class XSONObject
 {
     private static readonly Lock keyGate = new();

@@ -49,7 +49,7 @@ public partial class DataEngine
 
     public virtual long getKingAdvantageItemAttachAttrUpgradeCountdown(string type) => king(type).Long("attachUpgradeUntil") - d.serverTime;
 
-    /// <summary>Starts the next level of the second bonus. This is possible even before a bonus has been chosen.</summary>
+    /// <summary>Starts to raise the second bonus to its next level. This is possible even before a bonus has been chosen.</summary>
     public virtual void upgradeKingAdvantageAttachAttr(string type, string advantageID)
     {
         if (!canUpgradeKingExtra(type, advantageID)) return;
@@ -64,7 +64,7 @@ public partial class DataEngine
         getKingAdvantageAttachAttrLv(type, advantageID) < HighestExtraLevel && checkKingAdvantageRandomBuffMinLv(type, advantageID)
         && checkKingAdvantageAttachAttrUpgradeItem(type, advantageID) && isKingAdvantageAllowUpgrade(type);
 
-    /// <summary>Finishes the level if its time is over.</summary>
+    /// <summary>Raises the second bonus to its next level if the time that this takes is over.</summary>
     public virtual void checkKingAdvantageAttachAttrUpgradeProcess(string type)
     {
         var own = king(type);

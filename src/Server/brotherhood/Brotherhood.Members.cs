@@ -94,7 +94,7 @@ internal sealed partial class Brotherhood
         player.Keep("interact");
     }
 
-    /// <summary>Updates the player's brotherhood on the world map and on the battle maps.</summary>
+    /// <summary>Shows on the world map and on the battle maps which brotherhood the player belongs to now.</summary>
     private void Introduce(Player player)
     {
         world.Cities.Introduce(player);

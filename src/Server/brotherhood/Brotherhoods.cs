@@ -17,10 +17,10 @@ internal sealed class Brotherhoods(World world)
         return new Brotherhood(world, tree);
     }
 
-    /// <summary>A brotherhood whose id comes from the server's own lists, so that it must exist.</summary>
+    /// <summary>A brotherhood whose id comes from the server's own lists, so it must exist.</summary>
     private Brotherhood Of(string id) => Find(id) ?? throw new KeyNotFoundException($"brotherhood {id}");
 
-    /// <summary>Name and icon of the brotherhood, or null for none.</summary>
+    /// <summary>The name and icon of the brotherhood, or null if there is no brotherhood with this id.</summary>
     public BSONObject? Badge(string id) => Find(id)?.Badge;
 
     public IEnumerable<Brotherhood> All() => index.All().Select(Of);
@@ -44,7 +44,7 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The brotherhoods that a nation already has, the most honored first.</summary>
     public List<Brotherhood> Known(string nation) => index.In(nation).ConvertAll(Of);
 
-    /// <summary>The brotherhoods with a player among their members, the most honored first.</summary>
+    /// <summary>The brotherhoods with at least one human member, the most honored first.</summary>
     public IEnumerable<Brotherhood> OfPlayers() => index.OfPlayers().Select(Of);
 
     /// <summary>Makes sure that the nation has at least one brotherhood.</summary>
@@ -137,7 +137,7 @@ internal sealed class Brotherhoods(World world)
         brotherhood.Keep();
     }
 
-    /// <summary>Removes a player who has joined a brotherhood from all lists of applicants.</summary>
+    /// <summary>When a player has joined a brotherhood, removes him from all lists of applicants.</summary>
     public void ForgetApplications(Player player)
     {
         if (player["interact"][Applied] is not { } applied) return;

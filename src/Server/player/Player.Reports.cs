@@ -48,15 +48,15 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Keeps a report of the player's spies, which one device has uploaded, for his other devices. It changes nothing else: what the spies found is already in
-    /// the same upload.
+    /// When one device has uploaded a report of the player's spies, keeps it for his other devices. Nothing else changes, because the same upload already
+    /// contains what the spies found.
     /// </summary>
     internal void FileSpies(BSONObject report)
     {
         if (report["mode"]?.str == "spyMarch") FileBooked(report);
     }
 
-    /// <summary>Keeps for other devices a report whose loot and losses are in the record already.</summary>
+    /// <summary>Keeps a report for the player's other devices. Its loot and losses are already in his record.</summary>
     internal void FileBooked(BSONObject report)
     {
         if (report["urid"] is { IsString: true, str: { } id } && !ReportList.Must(Attacks).HasField(id)) File(Attacks, report, Stage.IsBooked);

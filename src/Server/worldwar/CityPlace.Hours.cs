@@ -14,8 +14,8 @@ public sealed partial class CityPlace
     private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
 
     /// <summary>
-    /// Chooses the hours. First, neighboring cities get hours that are far apart. Then cities move to other hours until every list of near cities has something
-    /// open at any time. The cities on the shortest lists move first.
+    /// Chooses the hours. First, neighboring cities get hours that are far apart. Then cities are given other hours until every list of near cities has an open
+    /// city at any time. This begins with the cities on the shortest lists.
     /// </summary>
     private static Dictionary<string, CityPlace> Spread()
     {

@@ -24,8 +24,8 @@ public sealed class BrotherhoodArmyTests : IDisposable
     public void Dispose() => client.Dispose();
 
     /// <summary>
-    /// The slider chooses a share of the free places. This number of places is rounded, 2.5 to 2 and 3.5 to 4, before it is divided by the places
-    /// that one soldier needs.
+    /// The slider chooses a share of the free places. The result is rounded to a whole number (2.5 to 2, 3.5 to 4) before it is divided by the
+    /// places that one soldier needs.
     /// </summary>
     [Fact]
     public void An_order_for_the_brotherhood_never_exceeds_the_free_places()
@@ -48,9 +48,9 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
     }
 
-    /// <summary>The player's own soldiers may be more advanced than the brotherhood's, and their name must not be shown.</summary>
+    /// <summary>The brotherhood can't train heavy infantry yet. The player's own is already in its second phase, which has a different name.</summary>
     [Fact]
-    public void A_locked_type_shows_the_name_of_its_first_soldiers()
+    public void A_locked_type_of_soldier_is_shown_with_the_name_of_its_first_phase()
     {
         game.d.db["units"]["heavyInfantry"].SetField("unitPhase", 2);
         own["units"]["heavyInfantry"].SetField("unitPhase", 0);
@@ -152,11 +152,11 @@ public sealed class BrotherhoodArmyTests : IDisposable
     }
 
     /// <summary>
-    /// The player waits for the server only if the barracks were upgraded. A bonus can be raised only if his own ministry has the level that the
-    /// bonus requires.
+    /// If the funds are too small, nothing is sent to the server, so the player doesn't have to wait. A bonus also requires a certain level of the
+    /// player's own foreign ministry.
     /// </summary>
     [Fact]
-    public void Barracks_and_bonuses_are_upgraded_only_if_the_funds_can_pay_for_it()
+    public void Barracks_and_bonuses_are_upgraded_only_if_the_brotherhood_can_pay()
     {
         own.SetField("barrackLv", 6);
         var price = game.getBroBarrackUpgradeMaterial();
@@ -188,7 +188,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         client.Advance(0.3);
         Assert.Equal((1, 0, "1%", false), (own.Int("memberBuff", "13", "curLv"), own.Int("money"), cover.buffBoost.Value, cover.upgradeButton.Active));
 
-        // The next level costs eight times as much, so a double click must pay for only one.
+        // The second level costs eight times as much as the first. A double click must buy only this one level.
         own.Set(("money", 1_000_000), ("timeSand", 100_000));
         client.Advance(0.7);
         cover.doUpgrade();

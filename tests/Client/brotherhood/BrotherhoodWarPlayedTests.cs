@@ -81,7 +81,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         }
     }
 
-    /// <summary>Waits until the list of enemies has expired. They can no longer be attacked, and the next search brings new ones.</summary>
+    /// <summary>Waits until the list of enemies has expired. Nobody on it can be attacked anymore, and the next search brings a new list.</summary>
     private void LetOffersRunOut()
     {
         var until = game.broMatchList.Long("validUntil");

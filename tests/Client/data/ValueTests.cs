@@ -9,7 +9,7 @@ public class ValueTests
     private static Value V(long number) => new(number);
 
     [Fact]
-    public void The_result_of_a_calculation_has_the_type_of_the_other_operand()
+    public void A_calculation_with_a_Value_and_a_plain_number_returns_the_type_of_the_plain_number()
     {
         Assert.Equal(new Value(12), V(7) + V(5));
         Assert.Equal((-3L, 3L), (V(7) - 10L, 10L - V(7)));

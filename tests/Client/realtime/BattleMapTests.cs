@@ -39,7 +39,7 @@ public sealed class BattleMapTests : IDisposable
         Assert.DoesNotContain(settings.list, place => place.Text("icon") is var icon && client.Stage.Sprites.Find(icon) is null);
     }
 
-    /// <summary>The city goes on while the player looks at the map. A message about something great in the city must not be in his way on the map.</summary>
+    /// <summary>Something great may happen in the city while the player looks at the map. The message about it must not be in his way there.</summary>
     [Fact]
     public void A_message_about_a_great_moment_never_covers_the_menu_of_a_place()
     {
@@ -54,7 +54,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Dragging_and_zooming_keep_the_ground_under_the_pointer_and_never_show_anything_beyond_the_maps_edges()
+    public void Dragging_and_zooming_keep_the_same_ground_under_the_pointer_and_never_show_anything_beyond_the_maps_edges()
     {
         var (from, to) = (new Vector2(300, 200), new Vector2(420, 260));
         Zoom.lookAt(new Vector2(0, 300), 500);
@@ -162,7 +162,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void The_details_of_the_chosen_place_are_drawn_above_all_armies_and_places()
+    public void The_details_of_the_chosen_place_are_drawn_in_front_of_all_armies_and_places()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);
         UI.rtsMap.activeLocationID = "timbuktu";
@@ -174,7 +174,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void The_map_makes_room_for_a_menu_equally_fast_on_every_display()
+    public void The_map_makes_room_for_a_menu_equally_fast_at_every_frame_rate()
     {
         var place = Place("istanbul").Object;
         var start = new Vector2(place.LocalPosition.X + 550, place.LocalPosition.Y);
@@ -205,7 +205,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void Each_march_has_one_marker_which_keeps_to_the_latest_arrival_time_and_disappears_with_the_march()
+    public void Each_march_has_one_marker_which_follows_changes_of_the_arrival_time_and_disappears_with_the_march()
     {
         var own = arena["player"]["cities"].list.First(place => place["marchData"].Count > 0)["marchData"];
         var (id, march) = (own.keys[0], own[0]);
@@ -233,7 +233,7 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
-    public void A_strangers_march_that_has_arrived_is_remembered_as_long_as_it_is_listed()
+    public void A_strangers_march_that_has_arrived_isnt_shown_again_while_the_server_still_lists_it()
     {
         var sample = arena["player"]["cities"].list.First(city => city["marchData"].Count > 0)["marchData"][0];
         var place = Place(sample.Text("targetCity"));
@@ -295,7 +295,7 @@ public sealed class BattleMapTests : IDisposable
         client.Until(() => !UI.RTSOverlay.Active && !UI.waiting, 5);
         Assert.Equal(1, client.Stage.Clock.Scale);
         Assert.False(UI.rtsMiddleCamera.Get<AnimCameraEffect>().isCameraShake);
-        // Nothing of the strike goes on in the next war.
+        // The strike must not continue in the next war.
         Assert.True(nova.Destroyed);
     }
 
@@ -314,7 +314,7 @@ public sealed class BattleMapTests : IDisposable
         foreach (var (owner, effect) in new[] { ("", null), ("anna", "cityTaken"), ("anna", null), ("tom", "cityFalls") })
         {
             foreach (var old in Place("delhi").body.Children.Where(item => item.Name.StartsWith("city") && item.Name != "cityIcon").ToList()) old.Destroy();
-            // The server's update changes the holder's record in place, so the map can't compare the record with an older one.
+            // The server's update overwrites the holder's record, so the map has no older record to compare it with.
             UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", $$"""{"uuid":"{{owner}}","username":"Anna","nation":"FR","ubid":""}""")));
             UI.rtsMap.refreshUI("delhi");
             Assert.Equal(effect, Place("delhi").body.Children.FirstOrDefault(item => item.Name is "cityTaken" or "cityFalls")?.Name);

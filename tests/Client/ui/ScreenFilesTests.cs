@@ -30,7 +30,7 @@ public class ScreenFilesTests
             {
                 Speak(client, language, check);
                 check.LookName = "";
-                // Colors are the same in all languages.
+                // Colors are the same in all sizes and languages, so the contrast is checked only once.
                 var measures = width == 960 && language == "EN";
                 screens.ForEach(check.CheckNames);
                 foreach (var look in looks)

@@ -189,7 +189,8 @@ public class PointerTests
     }
 
     /// <summary>
-    /// A message disappears while the mouse is still moving toward it. If it disappears because of a press, it doesn't block the next press.
+    /// A message disappears while the mouse is still moving toward it. A press right after that was meant for the message and doesn't count, unless
+    /// an earlier press made the message disappear.
     /// </summary>
     [Theory]
     [InlineData("", 1, "")]

@@ -36,7 +36,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void A_victory_takes_the_place_that_the_loser_holds_at_that_moment()
+    public void The_winner_gets_the_losers_current_place()
     {
         var offer = Offer();
         var last = offer["arenaSize"].n;
@@ -49,12 +49,12 @@ public sealed class ArenaListTests : IDisposable
         var (best, place) = (offer["matchData"].keys[0], offer["matchData"][0]["arenaRank"].n);
         Assert.Equal(place, Win(best)["arenaRank"].n);
         Assert.Equal(best, Order[(int)place]);
-        // An opponent who is now lower on the list can't be beaten again for his old place.
+        // The same opponent is now lower on the list than the player. Beating him again changes nothing.
         Assert.Equal(place, Win(best)["arenaRank"].n);
     }
 
     [Fact]
-    public void Whoever_asks_again_is_offered_different_opponents_at_the_same_distance()
+    public void Whoever_asks_again_is_offered_different_opponents_with_similar_ranks()
     {
         var (first, second) = (Offer(), Offer());
         Assert.Empty(first["matchData"].keys.Intersect(second["matchData"].keys));
@@ -114,7 +114,7 @@ public sealed class ArenaListTests : IDisposable
     }
 
     [Fact]
-    public void Players_of_an_older_world_keep_their_places_and_are_passed_when_they_stay_away()
+    public void Players_in_a_world_from_an_older_version_keep_their_places_and_are_passed_when_they_stay_away()
     {
         while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
         var place = Offer()["arenaRank"].n;

@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player's rank and the search for opponents always depend on the players' current records.</summary>
+/// <summary>A player's rank and the search for opponents always reflect the players' current records.</summary>
 public sealed class PlayersTests : IDisposable
 {
     private const long High = 1_000_000;

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Finds the side of a notice's target on which the words hide the fewest titles, tabs and buttons.</summary>
+/// <summary>A notice shows words next to its target. This finds the side on which they hide the fewest titles, tabs and buttons.</summary>
 internal sealed class FreeSide
 {
     /// <summary>The side is chosen again when the target has moved about this far.</summary>

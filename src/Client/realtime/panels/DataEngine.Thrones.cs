@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world and each nation have a throne with five positions. The five best players of a three-day war on the battle map hold them until the next one ends.
+/// The world has a throne with five positions, and so does each nation. The five best players of a three-day war on the battle map hold the positions until
+/// the next such war ends.
 /// </summary>
 public partial class DataEngine
 {

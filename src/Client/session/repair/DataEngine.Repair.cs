@@ -6,8 +6,8 @@ public partial class DataEngine
     public const long FreeStorage = 50_000;
 
     /// <summary>
-    /// Sets the limits of population, money and material that the buildings give, and brings each type of soldiers up to the
-    /// highest phase that barracks unlock. An unknown building or a missing record ends the repair.
+    /// Sets the limits of population, money and material that the buildings give, and brings each type of soldier up to the
+    /// highest phase that the player's barracks unlock. An unknown building or a missing record ends the repair.
     /// </summary>
     public void dbFix() => guard(() =>
     {

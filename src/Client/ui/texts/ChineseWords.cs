@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Writes in Chinese what other code writes the same way for every language: "+60 Exp" becomes words, "25分" becomes "25分钟" so that nobody
-/// takes the minutes for points, and a "，" instead of a "、" separates an effect from its duration.
+/// Writes in Chinese what other code writes the same way for every language: "Exp" becomes a Chinese word, "25分" becomes "25分钟" so that
+/// nobody takes the minutes for points, and a "，" instead of a "、" separates an effect from its duration.
 /// </summary>
 public static partial class ChineseWords
 {
