@@ -42,8 +42,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Whether a building shows how many gems it takes to finish its next level at once. That is cheaper than players expect. So a building
-    /// that still needs a long time shows the price to a player who can pay it, until he has seen the price on a building's button.
+    /// Whether a sign at the building tells the player how few gems it takes to finish its next level at once. The sign appears only while the
+    /// building still needs a long time and he can pay, and never again after he has seen the price on a building's button.
     /// </summary>
     internal bool tellsOfFinishing(XSONObject building) =>
         building.Long("upgradeUntil") - d.serverTime >= LongWork && !d.db.Flag("playerInfo", "notice", FinishingKnown) && d.db.Long("playerInfo", "gem") >= priceToEnd(building);

@@ -73,7 +73,7 @@ public sealed class DatabasePart
 
     /// <summary>
     /// Grows with every write into the part, except into the fields of "playerInfo" that change
-    /// by themselves. A forced mark to save the part doesn't count as a write.
+    /// by themselves. It doesn't grow when a caller only forces the part to be saved.
     /// </summary>
     internal long Writes => Volatile.Read(ref writes);
 
@@ -84,7 +84,8 @@ public sealed class DatabasePart
     internal static long AllWrites => Sum(savedByThemselves);
 
     /// <summary>
-    /// Like <see cref="AllWrites"/>, but counts only the parts that the server sends. What it has changed there needn't be sent back to it.
+    /// Like <see cref="AllWrites"/>, but counts only the parts that the server sends, too. The difference before and after a reply says how many
+    /// writes the reply has caused: these needn't be uploaded.
     /// </summary>
     internal static long WritesToldByServer => Sum(toldByServer);
 

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A player who has already received many scepters and materials today gets fewer. The methods here return the factors for the next draw.
-/// When a day is over, the next one begins with the player's next draw.
+/// A player who has already received many scepters or materials in a day gets fewer from each further draw: what he draws is multiplied by the
+/// factors from 0 to 1 that the methods here return. When a day is over, the next one begins only with the player's next draw.
 /// </summary>
 public partial class DataEngine
 {
@@ -44,7 +44,9 @@ public partial class DataEngine
         return factor;
     }
 
-    /// <summary>The factor is 1 up to the limit, and falls beyond it. If it would be smaller than "floor", it is "left" instead.</summary>
+    /// <summary>
+    /// The factor is 1 up to the limit, and falls beyond it. If it falls below <paramref name="floor"/>, <paramref name="left"/> is returned instead.
+    /// </summary>
     private static float reduced(long loot, long limit, float floor, float left)
     {
         if (loot <= limit) return 1;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The guide's banner, the quest that is suggested below it, and the mark that appears when a reward of the day can be claimed.</summary>
+/// <summary>The guide's banner, the quest that is suggested below it, and the mark that appears when a daily reward can be claimed.</summary>
 public partial class CtlNormal
 {
     [Scene] public SceneObject guideContainer, guideUI;

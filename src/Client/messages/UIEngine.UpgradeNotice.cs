@@ -4,6 +4,6 @@ namespace Quorvel.Client;
 
 public partial class UIEngine
 {
-    /// <summary>Tells players what is new in a version. The same screen serves all three languages.</summary>
+    /// <summary>The screen that tells players what is new in a version. All three fields hold the same one.</summary>
     [Scene("upgradeNotice")] public SceneObject CNUpgradeNotice, ENUpgradeNotice, TWUpgradeNotice;
 }

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Shows the arena's name and the time until its war ends. After the end, a button that leads home appears.</summary>
 public class ArenaTime : GameBehaviour
 {
-    /// <summary>How many milliseconds to wait after the countdown, so that the server has ended the war, too.</summary>
+    /// <summary>How many milliseconds the screen waits after the countdown, to give the server time to end the war.</summary>
     private const long Ending = 1000;
 
     [Scene] public Text arenaTitle, timeLeft;

@@ -30,7 +30,7 @@ public class CtlRootVars : GameBehaviour
         (vantorRedirectID, vantorRedirect, activeGoogleID, activeGoogleInternalID) = (i.vantorRedirectID, i.vantorRedirect, i.activeGoogleID, i.activeGoogleInternalID);
 }
 
-/// <summary>Adds ten copies of a template to its object.</summary>
+/// <summary>Fills the object that it is attached to with ten copies of a template.</summary>
 public class CtlDynamicCreate : Behaviour
 {
     private const int Copies = 10;

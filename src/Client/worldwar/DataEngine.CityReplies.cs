@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The server's answers about the world's cities, which are read and merged on background threads. They are read one after another, because
-/// otherwise older records could replace newer ones. The next answer can be read while the last one is still being merged.
+/// otherwise older records could replace newer ones. While an answer is being merged, the next one can already be read.
 /// </summary>
 public partial class DataEngine
 {
@@ -27,7 +27,8 @@ public partial class DataEngine
     private readonly Lock merging = new(), partsGate = new();
 
     /// <summary>
-    /// True if new parts have arrived since the last merge began. A merge without new parts would take the player's cities away.
+    /// True if new parts have arrived since the last merge began. Each merge empties the parts, so a merge without new ones would make it look
+    /// as if the player had lost all his cities.
     /// </summary>
     private bool cityPartsWait;
 

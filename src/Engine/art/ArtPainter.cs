@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Draws one recipe. A faulty element is left out and reported, and the rest is drawn. This file walks through the elements; the other
-/// files of this class draw shapes, solids and scenery.
+/// Draws a sprite from its recipe. A faulty element is left out and reported, and the rest is drawn. This file walks through the elements;
+/// the other files of this class draw shapes, solids and scenery.
 /// </summary>
 sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, List<string> faults)
 {

@@ -11,7 +11,9 @@ internal sealed class StretchedPictures
     /// <summary>Scales that differ by less than this are treated as equal.</summary>
     private const float Fine = 0.0002f;
 
-    /// <summary>The most sizes that are remembered. There would be ever more, because a window that unfolds has a new size in each frame.</summary>
+    /// <summary>
+    /// The most sizes that are remembered. Without a limit, there would be more and more: a window that unfolds has a new size in each frame.
+    /// </summary>
     private const int SizesKnown = 2000;
 
     private readonly Dictionary<(SKImage From, int Scale, SKSizeI Size), Entry> entries = [];

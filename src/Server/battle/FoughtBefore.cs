@@ -2,7 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A battle that was fought outside the world's turns. It counts only if neither side has changed since.</summary>
+/// <summary>
+/// A battle that was fought outside the world's turns (see <see cref="World.Do{T}"/>), so that nobody else had to wait for it. It counts only if neither side
+/// has changed since.
+/// </summary>
 internal sealed class FoughtBefore
 {
     private readonly World world;

@@ -16,7 +16,7 @@ internal static class Rivals
     /// </summary>
     private const double Alike = 1.5;
 
-    /// <summary>An enemy whose army is worth this many times a player's own isn't offered to him while there are others.</summary>
+    /// <summary>An enemy whose army is worth at least this many times the player's own is offered to him only if there are no weaker ones.</summary>
     private const int Hopeless = 4;
 
     /// <summary>The enemies whom the player may hope to beat. If all are too strong for him, returns all.</summary>

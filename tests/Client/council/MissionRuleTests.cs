@@ -53,7 +53,7 @@ public sealed class MissionRuleTests
     /// an unknown type of reward gives nothing, but counts as claimed.
     /// </summary>
     [Fact]
-    public void Each_stage_gives_exactly_once_the_reward_that_the_screen_shows()
+    public void The_reward_of_each_stage_is_what_the_screen_shows_and_is_given_only_once()
     {
         Assert.Equal((8, true), (game.getMissionPhase2RewardNr(4), game.isMissionClaimable(4)));
         game.claimMissionRewards(4);
@@ -65,7 +65,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void A_new_run_starts_from_zero_but_points_are_kept_while_the_councils_record_is_missing()
+    public void A_missions_points_are_reset_when_it_runs_again_but_not_while_the_councils_record_is_missing()
     {
         var council = game.d.db["councils"]["current"];
         game.d.db["councils"].RemoveField("current");
@@ -85,7 +85,7 @@ public sealed class MissionRuleTests
     [Fact]
     public void Deeds_count_for_all_running_missions()
     {
-        // The last moment of a mission still counts.
+        // This is the last moment of the mission, and deeds still count.
         miss.bet("gold", 10);
         miss.battle("pvp");
         // A hundred of one resource earns a point, so 250 money earns two points and 90 material earns none. In this test's settings, time sand earns none.
@@ -102,7 +102,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Deeds_of_one_kind_share_an_order_while_they_count_for_the_same_missions()
+    public void Deeds_of_one_kind_are_sent_to_the_server_as_one_order_while_they_count_for_the_same_missions()
     {
         var orders = game.d.db["playerInfo"]["orders"];
         miss.battle("pvp");
@@ -115,8 +115,8 @@ public sealed class MissionRuleTests
         Assert.Equal(["battle 2 20 -20", "donate 0 4 -4", "bet 13 26 -26"], Told());
         Assert.Equal("""{"money":350,"material":100}""", orders[1]["request"]["resource"].ToString());
 
-        // Each of these deeds needs an order of its own: a new run has begun, another mission has begun, or the player has changed his
-        // brotherhood.
+        // Each of these three deeds needs an order of its own. Before the first, the mission has begun again; before the second, another mission
+        // has begun; before the third, the player has moved to another brotherhood.
         game.d.serverTime = Now + 1;
         game.d.db["councils"]["current"]["policies"]["policy4"].Set(("funcNum", 3), ("funcStart", Now + 1), ("funcEnd", Now + 1000));
         miss.battle("pvp");
@@ -139,7 +139,7 @@ public sealed class MissionRuleTests
     {
         game.d.db["gameSettings"]["missionControl"].SetField("donateShare", 10);
         game.d.db["gameSettings"]["missionControl"]["policy4"]["s1"].SetField("share", 20);
-        // The fifth donation comes from a warehouse that holds more than it has room for.
+        // The fifth donation comes from a warehouse that was filled far beyond its limit.
         foreach (var (room, gift, points, reward) in new[] { (500, 500, 5, 150), (1000, 1000, 10, 300), (50_000, 50_000, 10, 15_000), (20, 20, 0, 10), (1000, 50_000, 10, 300) })
         {
             game.d.db["playerInfo"]["material"].SetField("maxPoints", room);

@@ -76,7 +76,7 @@ public sealed class MarchTests : IDisposable
         }
         Assert.True(places.Count >= 59, $"In 60 frames, the army was in only {places.Count} positions");
 
-        // The player has paid to make the march arrive sooner.
+        // Now the player pays to make the march arrive sooner.
         march.sourceData.SetField("channelMarchEnd", map.now + 1000);
         march.initObjs(band.distance, band.forwardAngle, "player", march.sourceData);
         Assert.True(march.unitTrans.LocalPosition.X > 270);
@@ -89,7 +89,7 @@ public sealed class MarchTests : IDisposable
     /// number can be read. An army that follows much later is in the first row again.
     /// </summary>
     [Fact]
-    public void Armies_that_set_out_together_are_shown_one_behind_the_other()
+    public void Armies_that_set_out_together_are_shown_in_different_rows()
     {
         game.Choose(2);
         ShowMap();
@@ -194,7 +194,8 @@ public sealed class MarchTests : IDisposable
     }
 
     /// <summary>
-    /// The grade compares the place's garrison with the strongest one on the map, which is worth twice as much as the chosen soldiers.
+    /// The grade says how strong the place's garrison is, from 0 for none to 9 for the strongest one on the map. The strongest one is worth twice
+    /// as much as the chosen soldiers.
     /// </summary>
     [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(6, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
     public void A_player_who_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
@@ -342,7 +343,7 @@ public sealed class MarchTests : IDisposable
         Assert.Equal(0, game.d.db["playerInfo"]["orders"].Count);
     }
 
-    /// <summary>The server has already answered before the second click, so it isn't enough to ignore clicks while an answer is awaited.</summary>
+    /// <summary>Here, the server answers before the second click. So it isn't enough to ignore clicks while the game waits for an answer.</summary>
     [Fact]
     public void A_double_click_hurries_a_march_only_once()
     {

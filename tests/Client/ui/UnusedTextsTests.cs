@@ -16,7 +16,7 @@ public partial class UnusedTextsTests
     [Fact]
     public void Every_text_is_shown_somewhere()
     {
-        // The key of a picture's tip is the picture's name.
+        // The tip of a picture is the text whose key is the picture's name.
         words.UnionWith(GameArt.Library().Names);
         var source = Path.Combine(TestClient.ProjectFolder, "src");
         foreach (var file in Directory.EnumerateFiles(source, "*.*", SearchOption.AllDirectories))

@@ -5,8 +5,8 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The war over the world's cities as it is played. Even if requests and replies get lost, the game is killed between them, the server
-/// restarts, or the player goes on from another device, each soldier is either at home or on his way, and what was won is there exactly once.
+/// Plays the war over the world's cities with interruptions: requests and replies get lost, the game is killed, the server restarts, and the
+/// player continues on another device. After all that, each soldier must be either at home or on his way, and each prize must be there exactly once.
 /// </summary>
 public sealed class WorldWarPlayedTests : InterruptedGame
 {
@@ -178,9 +178,7 @@ public sealed class WorldWarPlayedTests : InterruptedGame
         server.World.Do(() => server.World.Players.Find(game.d.uuid)["battles"].SetField("protectUntil", server.Now.Value + 30 * 24 * 60 * Minute));
     }
 
-    /// <summary>
-    /// Moves the time to one minute after the city's next opening. Much later, the city might close before all armies have fought.
-    /// </summary>
+    /// <summary>Moves the time to one minute after the city's next opening, so that all armies can fight before it closes again.</summary>
     private void Open(CityPlace place)
     {
         KillAndStart(place.LastOpening(server.Now!.Value) + Spans.Day + Minute - server.Now.Value);

@@ -45,7 +45,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_gives_more_than_he_can_have()
+    public void Nobody_can_give_his_brotherhood_more_than_his_own_treasury_can_hold()
     {
         var most = server.World.Do(() => server.World.Players.Find(player.Uuid)["playerInfo"]["money"]["maxPoints"].n);
         Assert.Equal("success", player.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":1000000000,\"material\":-5},\"syncKey\":\"g\"}")["request"].str);
