@@ -23,7 +23,7 @@ static class KillBench
     /// <summary>How many soldiers a new brotherhood can lend.</summary>
     private const int Lendable = 20;
 
-    /// <summary>The type of the soldiers who march to a city that is closed to attacks, and are sent home. The player has no others of this type.</summary>
+    /// <summary>The type of the soldiers who march to a closed city and are sent home again. The player has no other soldiers of this type.</summary>
     private const string Travellers = "airForce";
     private const int Travelling = 30;
 
@@ -121,8 +121,8 @@ static class KillBench
         public string Account { get; private set; }
 
         /// <summary>
-        /// Checks whether the next run found a state that this run had. The result's age says how long before the kill this run left that state. It is
-        /// null if this run never had it.
+        /// Checks whether the next run found a state that this run had. The result's age is the time from the end of that state to the kill, or null
+        /// if this run never had the state.
         /// </summary>
         public Result Compare(Life next, bool isMoving)
         {
@@ -282,7 +282,7 @@ static class KillBench
 
         private XSONObject info => game.d.db["playerInfo"];
 
-        /// <summary>Begins a deed. The function that this returns says whether the deed is finished.</summary>
+        /// <summary>Begins a deed. The returned function says whether the deed is finished.</summary>
         public Func<bool> Do(string deed)
         {
             lock (running.Stage.Gate)
@@ -364,7 +364,7 @@ static class KillBench
             if (!messages[0].Flag("rewardClaimed")) throw new InvalidOperationException("Nothing claimed");
         }
 
-        /// <summary>Gives the player a chest. The function that this returns opens the chest.</summary>
+        /// <summary>Gives the player a chest. The returned function opens it.</summary>
         private Func<bool> OpenChest()
         {
             var chests = info["king"]["chest"]["slotData"];

@@ -52,7 +52,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
             using var here = world.EnterContextualReflection();
             while (!cancel.IsCancellationRequested && waiting.TryDequeue(out var next))
             {
-                // Deserialized in this world, the test uses this world's classes.
+                // Because the test is deserialized in this world, it uses this world's classes.
                 var test = SerializationHelper.Deserialize<IXunitTestCase>(next);
                 // Results are matched to the test by this id, which is computed when it's first read. Later it would be different, because running the
                 // test converts its arguments to the types of the method's parameters.
@@ -94,8 +94,8 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
     }
 
     /// <summary>
-    /// Passes on only messages about single tests. Each test runs as a collection of its own, so the collection, its classes and their methods would
-    /// otherwise be reported to begin and end once for each test.
+    /// Passes on only messages about single tests. Each test runs as a collection of its own, so the start and the end of its collection, class and
+    /// method would otherwise be reported again for every test.
     /// </summary>
     private sealed class Part(IMessageBus bus) : IMessageBus
     {

@@ -8,8 +8,8 @@ namespace Quorvel.Pack;
 /// single line that begins with "*" and is for all of them. In a text, "{Archer}" is replaced by the text of the key "Archer".
 /// A key such as "{Tasks category=buildings}Name" is a family: it makes a key for each row of the table "Tasks" that has this category, such as
 /// "task100Name". In its texts, "{targetLv}" is replaced by the row's value in the column "targetLv". If the row's "targetObj" is 18,
-/// "{scroll{targetObj}Name}" is replaced by the text of the key "scroll18Name". If a row also has a key of its own, that one is used. All faults are
-/// reported at once, with file and line.
+/// "{scroll{targetObj}Name}" is replaced by the text of the key "scroll18Name". If the files also contain the key "task100Name" itself, its text there
+/// is used instead. All faults are reported at once, with file and line.
 /// </summary>
 /// <param name="isDraft">True if translations may be missing. Players see the English text in their place, and the developer is warned.</param>
 public sealed partial class TextTable(bool isDraft = false)

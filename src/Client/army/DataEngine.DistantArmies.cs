@@ -37,8 +37,8 @@ public partial class DataEngine
     private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
 
     /// <summary>
-    /// Stores news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. The next
-    /// heartbeat says which, so it is sent at once.
+    /// Stores news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. The reply to the
+    /// next heartbeat says which of the two, so that heartbeat is sent at once.
     /// </summary>
     private void followHome(Func<long> countAway, Action takeNews)
     {
@@ -63,8 +63,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when soldiers have left for a city, or come home from a city or a battle map. All news of them is asked for again, so that
-    /// the player sees at once where they are now.
+    /// Called when soldiers have left for a city, or come home from a city or a battle map. Asks for the latest news of all soldiers away
+    /// from home, so that the player sees at once where they are now.
     /// </summary>
     private void hurryArmies()
     {

@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Shows new lines. Once a minute, updates the ages of the lines, and the price on the send button.</summary>
+    /// <summary>Shows new lines. Once a minute, updates the ages of the lines and the send button.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);

@@ -17,8 +17,8 @@ internal sealed class TreeCopier
     }
 
     /// <summary>
-    /// Fills a new node as if the source had been printed and read again: null elements, empty places and everything below the deepest
-    /// printed level are left out, and baked texts become subtrees.
+    /// Fills a new node as if the source had been printed and read again: null elements, empty slots and everything below the deepest
+    /// printed level are left out, and baked objects, which are kept as text, become subtrees.
     /// </summary>
     public static T Copy<T>(TreeNode source, T target) where T : TreeNode
     {

@@ -12,7 +12,7 @@ public partial class DataEngine
     /// <summary>The ids of opponents whom the server may offer to other players again.</summary>
     public XSONObject playerUnlockList = XSONObject.arr;
 
-    /// <summary>The attack that waits to be carried out. The list never contains more than one.</summary>
+    /// <summary>The attack that is waiting to be carried out, if any. The list never contains more than one.</summary>
     public List<BSONObject> attackTargets = [];
 
     /// <summary>The ids of the scrolls and items that can be found, in the three lists that <see cref="buildScrollItemCache"/> makes.</summary>

@@ -7,7 +7,7 @@ public class CtlKingItemUI : KingPanel
 {
     [Scene] public SceneObject itemList, noKingItems;
 
-    /// <summary>The cells that were made so far. They are reused.</summary>
+    /// <summary>The cells that have been made so far. They are reused.</summary>
     public List<CtlKingItem> itemTransList = [];
 
     /// <summary>Scepters come first, then one material after the other. Each is listed from its lowest quality to its highest.</summary>

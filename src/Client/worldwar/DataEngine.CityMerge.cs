@@ -29,7 +29,7 @@ public partial class DataEngine
         majorCitiesData = XSONObject.obj;
         takeRecords(requestedCitiesData);
         requestedCitiesData = XSONObject.obj;
-        // This must come after the new records, because they say who holds the cities.
+        // The armies are stored after the cities' records, because screens that show them also look up who holds the city.
         followHome(countSoldiersAtCities, () => ownArmies = receivedArmies);
 
         nationWarStatus = findNationWars();

@@ -5,7 +5,7 @@ public sealed partial class SceneObject
 {
     internal Markup? Markup { get; set; }
 
-    /// <summary>True when the names of the objects below it belong to a scope of their own.</summary>
+    /// <summary>True when the names of the objects below this one belong to a scope of their own.</summary>
     internal bool OpensScope { get; set; }
 
     /// <summary>The file and line that describe the object, or "" if it was made by code.</summary>

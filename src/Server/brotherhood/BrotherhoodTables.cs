@@ -34,7 +34,8 @@ internal static class BrotherhoodTables
     public static long Begin(long level) => levels.Must("lv" + level).n;
 
     /// <summary>
-    /// The usual level of a buff in a computer president's brotherhood: 1 when the buff is unlocked, then one more every ten levels of the brotherhood.
+    /// The usual level of a buff in a brotherhood whose president is a computer player: 1 when the buff is unlocked, and one more for every ten
+    /// levels that the brotherhood has gained since then.
     /// </summary>
     public static long UsualBuff(string index, long level) =>
         level < Buffs.Long(index, "unlockLv") ? 0 : Math.Min(Buffs.Long(index, "maxLv"), 1 + (level - Buffs.Long(index, "unlockLv")) / 10);

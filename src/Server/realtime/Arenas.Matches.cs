@@ -8,7 +8,7 @@ internal sealed partial class Arenas
     private const long MatchTime = 30 * Minute, EntryTime = 5 * Minute;
     private const int Seats = 24, FewestSoldiers = 10, MostStronger = 2;
 
-    /// <summary>Begins a match against computer players who have about as much honor as the player. How strong their armies are depends on his.</summary>
+    /// <summary>Begins a match against computer players who have about as much honor as the player. How strong their armies are depends on his own army.</summary>
     private WarMap BeginMatch(Player player)
     {
         if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
@@ -33,8 +33,8 @@ internal sealed partial class Arenas
     private long Worth(Player player) => Worth(player, world.Cities.Army(player.Id));
 
     /// <summary>
-    /// What all of the player's soldiers are worth, wherever they are. So nobody finds weaker opponents by parking soldiers on another map or in a city of the
-    /// world, or while they are on their way home from a match that has just ended.
+    /// What all of the player's soldiers are worth, wherever they are. If soldiers on other maps, in cities of the world or on their way home didn't count, a
+    /// player could get weaker opponents by sending his army away first.
     /// </summary>
     /// <param name="inCities">The player's soldiers who are in cities of the world.</param>
     public long Worth(Player player, Corps inCities)

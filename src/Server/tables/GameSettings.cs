@@ -106,8 +106,8 @@ public static class GameSettings
         (special + "DailyLootControl", ByPalace(palace => 5 + palace).Fill(ByVip(vip => vip))));
 
     /// <summary>
-    /// How many scepters of each quality the king finds in a day before he gets fewer. Orange ones come only with the highest palace, when the king's equipment
-    /// can use them.
+    /// How many scepters of each quality the king finds in a day before he gets fewer. He finds orange ones only with the highest palace, because he has no use
+    /// for them before.
     /// </summary>
     private static Row.Cell Sceptres(int white, bool withOrange) => Row.Each(Names.Qualities, quality => quality == "Orange" && !withOrange ? 0 : white >> Array.IndexOf(Names.Qualities, quality));
 

@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The soldiers who defend a city no matter who holds it. How many and how strong they are depends only on the city's stars.</summary>
 public static class Garrisons
 {
-    /// <summary>How full the garrison's camps are in a city with one star. The first army that a newcomer can send there should beat it.</summary>
+    /// <summary>How full the garrison's camps are in a city with one star. The first army that a newcomer can send there should beat the garrison.</summary>
     private const double Town = 0.5;
 
     private static readonly BSONObject[] units = [.. Enumerable.Range(1, 5).Select(Make)];

@@ -10,7 +10,7 @@ public sealed class SocialManagerTests
     [InlineData("""{"title":"T","text":"a","qqText":"b","url":"u","androidUrl":"v"}""", "", "T|b|v|Auto")]
     [InlineData("""{"title":"T","text":"a","facebookText":"one++two","qqText":"","contentType":"Image"}""", "QQ", "T|one\ntwo||Image")]
     [InlineData("""{"title":"T","text":"a","contentType":"Film"}""", "WeChatMoments", "a|a||Auto")]
-    public void A_post_takes_one_of_the_suggested_texts_and_links_and_keeps_nothing_from_an_earlier_post(string suggested, string platform, string post)
+    public void A_post_uses_a_suggested_text_and_link_but_nothing_from_an_earlier_post(string suggested, string platform, string post)
     {
         social.setShareContent(new XSONObject("""{"comment":"earlier"}"""), "");
         social.setShareContent(new XSONObject(suggested), platform);

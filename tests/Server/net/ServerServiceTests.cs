@@ -71,7 +71,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void Files_of_the_geography_arrive_unchanged_and_no_other_file_can_be_fetched()
+    public void Geography_files_arrive_unchanged_and_no_other_file_can_be_fetched()
     {
         var (naked, file) = Ask("citiesHash");
         Assert.Equal(("citiesHash", true), (naked["fileName"].str, naked["b"].b));
@@ -84,7 +84,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     }
 
     [Fact]
-    public void A_brotherhood_lives_from_its_founding_to_its_last_member()
+    public void A_brotherhood_takes_in_members_and_donations_and_ends_when_its_last_member_quits()
     {
         var (founder, member) = (server.Guest(), server.Guest());
         var ubid = founder.Found("Oak");

@@ -25,7 +25,7 @@ public sealed class WorldFilesTests
     }
 
     [Fact]
-    public void The_databases_log_starts_over_even_while_the_world_keeps_changing()
+    public void The_log_of_the_database_starts_over_even_while_the_world_keeps_changing()
     {
         using var server = new TestServer();
         var log = Path.Combine(server.Folder, "world.db-wal");
@@ -51,7 +51,7 @@ public sealed class WorldFilesTests
     [Theory]
     [InlineData("world.db")]
     [InlineData("server.key")]
-    public void A_lost_file_comes_back_from_its_copy_and_without_a_copy_the_server_doesnt_start(string file)
+    public void A_lost_file_is_restored_from_its_copy_but_if_there_is_none_the_server_doesnt_start(string file)
     {
         using var folder = new TemporaryFolder();
         var (lost, copy) = (Path.Combine(folder.Path, file), Path.Combine(folder.Path, "copies", "world.db"));

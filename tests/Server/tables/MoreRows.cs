@@ -50,7 +50,7 @@ public static class MoreRows
     }
 }
 
-/// <summary>A row whose name ends with its number, and the names of the rows to follow it.</summary>
+/// <summary>A row whose name ends with its number. Rows that are added after it are numbered on from there.</summary>
 public readonly record struct NumberedRow(string Table, string Kind, int Number)
 {
     public string Behind => $"{Table} {Kind}{Number}";

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What items add to a type of soldiers, and for how long.</summary>
+/// <summary>The attack and health that a type of soldiers gains from items, and how long these bonuses last.</summary>
 public class CtlUnitBuffItem : LiveView
 {
     public string unitType;

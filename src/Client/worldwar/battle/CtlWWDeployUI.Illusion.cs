@@ -37,7 +37,7 @@ public partial class CtlWWDeployUI
     {
         var price = priceOf(illusions);
         illusionMulti.Value = "X " + illusions;
-        // The player sees how much stronger the army becomes.
+        // Instead of the factor, the player sees how much stronger the army becomes.
         illusionMulti.Instead = $"+{100 * illusions}%";
         illusionPrice.Value = u.getNumberText(price);
         illusionChecksign.ShowMet(gems >= price);
