@@ -21,7 +21,7 @@ public partial class DataEngine
         attackTargets.Add(Row.Of(("mode", mode), ("id", id)));
     }
 
-    /// <summary>Called in each frame: carries out the waiting attack, if there is one.</summary>
+    /// <summary>Carries out the waiting attack, if there is one.</summary>
     public virtual void checkAttackTargets()
     {
         if (attackTargets.Count == 0 || attacking) return;

@@ -76,8 +76,8 @@ public sealed partial class Text
     }
 
     /// <summary>
-    /// Where lines are aligned, from 0 (left) to 1 (right). Sentences that are read from the right are aligned to the right, but texts that
-    /// don't wrap aren't: a name stays next to its flag. In a mirrored screen, left and right change places.
+    /// Where lines are aligned, from 0 (left) to 1 (right). Texts that are read from right to left are aligned to the right. Those that don't
+    /// wrap aren't, so that a name stays next to its flag. In a mirrored screen, left and right change places.
     /// </summary>
     private float AlignX => align switch
     {

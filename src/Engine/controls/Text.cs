@@ -197,7 +197,8 @@ public sealed partial class Text : Graphic, ISizeListener
     public bool Dots { get => dots; set => Set(ref dots, value); }
 
     /// <summary>
-    /// Width makes the box as wide as the text without wrapping, Height as high as its lines. The box is adjusted right after each change.
+    /// With Width, the box becomes as wide as the text without wrapping. With Height, it becomes as high as the lines. The box is adjusted
+    /// right after each change.
     /// </summary>
     public Grow Grow { get => grow; set => Set(ref grow, value); }
 

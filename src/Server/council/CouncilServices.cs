@@ -22,7 +22,10 @@ internal sealed class CouncilServices(World world)
         reply.AddField("councils", world.Council.Tree);
     }
 
-    /// <summary>Counts a tribute to the council. One that comes too early doesn't count; if it was an order, the player gets his money back.</summary>
+    /// <summary>
+    /// Counts a tribute to the council, unless the player's last one is too recent. In that case, a request with an <see cref="Request.Order"/> is refused, so
+    /// that the player gets his money back.
+    /// </summary>
     private void PayRespect(Request request)
     {
         if (!world.Council.Respect(request.Player, request.Order?["at"]?.n ?? world.Now) && request.Order is not null) throw new Refusal("verificationFailed");

@@ -29,8 +29,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Deducts a price from the record at once. The device deducts it, too, but only once for each key: when it hears that it got what it asked for, or when it
-    /// gets the message that is sent here, whichever comes first. A device that logs in finds the key in the record, and doesn't pay again.
+    /// Deducts a price from the record at once. The device deducts it, too, when it receives the message that is sent here, or the reply with what was paid
+    /// for, whichever comes first. The key keeps it from paying twice. A device that logs in finds the key in the record, and doesn't pay again.
     /// </summary>
     internal void Charge(string key, BSONObject price)
     {
@@ -43,7 +43,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Reports an attack on the player. His device deducts the losses as well. Of many attacks only the newest are reported, with the losses of all.
+    /// Deducts the losses of an attack from the player's record, and reports the attack to his device, which deducts them from its own copy. If too many
+    /// reports are waiting, the oldest is merged into the next one.
     /// </summary>
     public void Report(BSONObject defence)
     {
@@ -126,8 +127,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Notes that the device has confirmed a message, so that it isn't sent there again. Other devices may still need it: mail is kept for their log-in, and a
-    /// hidden reward until an upload contains it.
+    /// Notes that the device has confirmed a message, so that it isn't sent there again. Other devices may still need it. Visible messages therefore go to the
+    /// mailbox, which a device gets at log-in, and hidden rewards are kept until an upload contains them.
     /// </summary>
     internal void Confirm(string id)
     {

@@ -4,10 +4,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Accounts and sessions: registering, logging in, binding a trial account to a name, keys, invitations.</summary>
+/// <summary>Accounts and sessions: registration, log-in, keys, invitations, and names for trial accounts.</summary>
 internal sealed partial class AccountServices(World world, Invitations invitations)
 {
-    /// <summary>Clients send this command whenever a city opens.</summary>
+    /// <summary>Clients send this command whenever they open the player's city.</summary>
     internal const string RealTimeStart = "ServiceInitRTSSession";
 
     public void Enter(Services services)

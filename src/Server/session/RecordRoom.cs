@@ -3,9 +3,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How long the record of a city may be when a device uploads it, in characters. A new city's record already has an entry for each row of the tables, so it
-/// grows mainly because the numbers get longer. The room for what is added later is calculated from the tables, too. After thirty days of play, no part
-/// fills more than two thirds of its room.
+/// How long the record of a city may be when a device uploads it, in characters. The limits are calculated from the length of a new city's record. That
+/// record already has an entry for each row of the tables, so it grows mainly because the numbers get longer. After thirty days of play, no part fills more
+/// than two thirds of its room.
 /// </summary>
 internal static class RecordRoom
 {
@@ -14,7 +14,7 @@ internal static class RecordRoom
 
     /// <summary>
     /// How many payments, rewards and losses a record's "syncKeys" may list, each by its key. This is enough for twelve hours of play without a pause. Older
-    /// ones are settled and needn't be listed.
+    /// keys are settled and needn't be listed.
     /// </summary>
     private const int MostKeys = 3000;
 
@@ -22,7 +22,7 @@ internal static class RecordRoom
     private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;
 
     /// <summary>
-    /// How many keys "syncKeys" may list for each minute since the city was founded. Nobody needs that many, but this limit keeps a newcomer's record short.
+    /// How many keys "syncKeys" may list for each minute since the city was founded. Nobody needs more, and a newcomer's record stays short.
     /// </summary>
     private const int KeysAMinute = 10;
 

@@ -64,7 +64,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     /// </summary>
     private long sand;
 
-    /// <summary>The orders that a test gives, and what the player had before he gave them.</summary>
+    /// <summary>The test's orders, and what the player had before giving them.</summary>
     private Order[] given;
     private Dictionary<string, long> before;
 
@@ -319,8 +319,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order must have been carried out; null if both once and never are right. What the device does by itself must
-    /// always have been done once.</param>
+    /// <param name="done">How often each order must have been carried out; null if both once and never are right. Orders that only report what the
+    /// device did by itself must always have been carried out once.</param>
     /// <param name="awaited">The same for orders whose answer the player waits for, if the number is different for them.</param>
     private void Check(int? done, int? awaited = null)
     {

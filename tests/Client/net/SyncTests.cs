@@ -93,7 +93,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void The_list_of_disabled_hints_is_uploaded_last_and_only_if_there_is_one()
+    public void An_upload_ends_with_the_list_of_disabled_hints_if_there_is_one()
     {
         Assert.False(game.Heartbeat().HasField("helpDisable"));
         game.At("playerInfo").SetField("helpDisable", new XSONObject("{\"HelpArenaRule1\":true}"));
@@ -208,7 +208,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void Changes_to_the_brotherhoods_scrolls_and_items_add_up_and_never_go_below_zero()
+    public void Changes_to_the_brotherhoods_scrolls_and_items_are_added_up_and_the_total_is_never_negative()
     {
         using var president = new SyncedGame("b1", "{\"members\":{\"me\":{\"president\":1}}}");
         president.sync.setBrotherhoodScroll(3, 2, 5);

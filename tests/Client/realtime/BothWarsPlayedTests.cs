@@ -23,7 +23,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
     private int AtHome => db.Int("units", Type, "own");
 
     [Fact, Trait(ClientTrees.Long, "")]
-    public void No_soldier_is_lost_between_two_wars_a_brotherhood_and_four_devices()
+    public void No_soldier_goes_missing_between_two_wars_a_brotherhood_and_four_devices()
     {
         BuildAll();
         Found();

@@ -53,7 +53,7 @@ public sealed class MissionRunTests : IDisposable
             var ranks = player.Ask("ServiceGetMissionRanks")["missionPlayerRank"].list.ToList();
             var place = 1 + ranks.FindIndex(entry => entry["username"].str == player.Name);
             Assert.InRange(place, 4, 10);
-            // Only brotherhoods are listed with the cities that they hold.
+            // A list of players never names their cities.
             Assert.DoesNotContain(ranks, static entry => entry.HasField("occupied"));
             Assert.Equal(ranks.Select(entry => entry["score"].n).OrderDescending(), ranks.Select(entry => entry["score"].n));
             server.Now += 2;
@@ -64,9 +64,9 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    /// <summary>An honest device claims each battle at once, so it never claims battles from an earlier run.</summary>
+    /// <summary>An honest device reports each battle at once, so it never claims points for one from an earlier run.</summary>
     [Fact]
-    public void Battles_count_for_the_run_in_which_they_were_fought()
+    public void Battles_count_only_for_the_run_in_which_they_were_fought()
     {
         _ = Policies;
         Fight(30);
@@ -90,9 +90,9 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
-    /// <summary>If the game is killed, the server may never hear of the player's last bets.</summary>
+    /// <summary>A game that was killed may claim points for bets that it had no time to report.</summary>
     [Fact]
-    public void A_few_bets_that_the_server_never_heard_of_earn_points_but_not_in_every_run()
+    public void A_few_unreported_bets_earn_points_but_not_in_every_run()
     {
         foreach (var points in new[] { 40, 0, 0 })
         {
@@ -154,7 +154,7 @@ public sealed class MissionRunTests : IDisposable
             Assert.InRange(council["civPoints"].n, 4000 + 9500 * day, 4000 + 10_000 * day);
         }
         server.Now = start + 7 * Day + Hour;
-        // From now on, nobody but the player decides, so a letter tells him that he presides.
+        // The council's policies are now up to the player, so a letter tells him that he presides.
         Assert.Single(player.Beat("\"gem\":0")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "CouncilLed");
         server.Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
     }
@@ -183,7 +183,7 @@ public sealed class MissionRunTests : IDisposable
 
     /// <summary>A new council may have no policy in force for hours. In that time, the shop's bonus depends on a mission that is still running.</summary>
     [Fact]
-    public void A_mission_that_outlasts_its_council_keeps_the_shops_bonus()
+    public void The_shops_bonus_stays_while_a_mission_of_the_last_council_is_still_running()
     {
         var (ubid, start) = (player.Found("Oak"), server.Now.Value);
         _ = Policies;

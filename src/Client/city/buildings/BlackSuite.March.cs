@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Sends all spies who are at home on a march. The city gets what they find, but the spies never return.</summary>
+/// <summary>The march of the spies. All who are at home set out together. The city gets what they find, but they never return.</summary>
 public partial class BlackSuite
 {
     private const int MarchSeconds = 4 * 60 * 60;
