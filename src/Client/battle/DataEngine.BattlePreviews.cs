@@ -62,7 +62,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>What an army is worth, after updating the prices of its soldiers from their strength.</summary>
+    /// <summary>Calculates the prices of an army's soldiers anew from their strength, and returns what the army is worth.</summary>
     public virtual int calcArmyValue(XSONObject x)
     {
         if (x.At("units") is null) return 0;

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The players who are waiting for an arena to begin, if the server lists them. The game's own server lets everybody in at once.</summary>
+/// <summary>
+/// Lists the players who are waiting for an arena to begin. The server lets everybody in at once, so no screen uses this class: kept as part of the
+/// public interface.
+/// </summary>
 public class RTSArenaLobby : GameBehaviour
 {
     /// <summary>A record for each waiting player.</summary>
@@ -30,5 +33,5 @@ public class RTSArenaLobbyPlayer : GameBehaviour
     public virtual void updateUI() => OnEnabled();
 }
 
-/// <summary>Offers another match against the same opponents, if the server allows that.</summary>
+/// <summary>For another match against the same opponents, which the game doesn't offer: kept as part of the public interface.</summary>
 public class RTSRematchUI : GameBehaviour;

@@ -5,7 +5,7 @@ public partial class Database
 {
     /// <summary>
     /// The lock on the player database. The main thread holds it while the game works on a frame. Any other thread must hold it while it
-    /// changes the tree. So all changes of one action are stored together. A thread that holds the lock may enter it again.
+    /// changes the tree. This way, all changes of one action are stored together. A thread that holds the lock may enter it again.
     /// </summary>
     public static readonly Lock gate = new();
 

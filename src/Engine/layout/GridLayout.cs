@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Lays out the children in cells of equal size, with as many in a row as the box holds. If they are centered, all rows are about equally long.
+/// Lays out the children in cells of equal size, with as many in a row as fit into the box. If they are centered, all rows are about equally long.
 /// </summary>
 public sealed class GridLayout : LayoutGroup
 {

@@ -42,7 +42,7 @@ internal sealed class BrotherhoodWarServices(World world)
         reply.AddField("brotherhood", brotherhood.Sent);
     }
 
-    /// <summary>Offers members of the enemy brotherhood: first the player's rivals, then those whose rank by honor is closest to his own.</summary>
+    /// <summary>Offers members of the enemy brotherhood: first the player's <see cref="Rivals"/>, then those whose rank by honor is closest to his.</summary>
     private void OfferMembers(Request request, BSONObject reply)
     {
         var brotherhood = request.Brotherhood(world);

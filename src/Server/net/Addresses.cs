@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Quorvel.Server;
 
-/// <summary>The addresses of the three links, as the server tells them to clients. The ports can be changed, so that clients connect through a relay.</summary>
+/// <summary>The addresses of the three links, as the server tells them to clients. The ports can be changed to make clients connect through a relay.</summary>
 public sealed class Addresses(int game, int chat, int realTime)
 {
     public int Game { get; set; } = game;

@@ -10,7 +10,7 @@ internal sealed class PlayerIndex
 {
     private const string Lines = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
 
-    /// <summary>A search first looks within the shortest distance, and goes on to the next only if more players are wanted.</summary>
+    /// <summary>The limits, in honor, of the rings that <see cref="Near"/> searches. It goes on to the next one only if more players are wanted.</summary>
     private static readonly long[] distances = [0, 10, 50, 200, 800, 3200, long.MaxValue / 4];
 
     private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact", "units"];
@@ -45,7 +45,9 @@ internal sealed class PlayerIndex
         world.Once("playerRows", () => world.Store.Ids(Player.Kind).ForEach(Note));
     }
 
-    /// <summary>The players who may be attacked now, the nearest first. A palace level counts as much as 100 honor.</summary>
+    /// <summary>
+    /// The players who may be attacked now, beginning with those closest to the given honor and palace level. One palace level counts as much as 100 honor.
+    /// </summary>
     public IEnumerable<string> Near(long honor, int palace)
     {
         for (var ring = 1; ring < distances.Length; ring++)
@@ -70,8 +72,8 @@ internal sealed class PlayerIndex
     }
 
     /// <summary>
-    /// Takes the "count" people, not computer players, who may be attacked now and whose honor is closest to the given one. Of these, returns only those
-    /// whose soldiers at home are worth less than "army".
+    /// Looks only at people, not at computer players. Of the "count" people who may be attacked now and whose honor is closest to the given one, returns
+    /// those whose soldiers at home are worth less than "army".
     /// </summary>
     public List<Armed> People(long honor, int count, long army) => world.Store.Ask("""
         SELECT id, honor FROM (
@@ -152,7 +154,7 @@ internal sealed class PlayerIndex
     }
 }
 
-/// <summary>A player who may be attacked, found by the worth of his army.</summary>
+/// <summary>What a search for opponents needs to know about a player who may be attacked.</summary>
 internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
 /// <summary>What lists show of a player.</summary>

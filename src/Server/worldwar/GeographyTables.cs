@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The world's five tables: as trees for the server, and encrypted with its file key for the clients.</summary>
+/// <summary>The five tables of the world's cities and nations: as trees for the server, and as encrypted files for the clients.</summary>
 public sealed class GeographyTables
 {
     public static readonly string[] Names = ["citiesHash", "countriesArray", "countriesHash", "countryCityMap", "countryCapitalMap"];

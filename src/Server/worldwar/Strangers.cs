@@ -42,7 +42,7 @@ internal sealed class Strangers
     /// <param name="Destroyed">The part of the garrison that he destroys. It counts only if no people are involved; otherwise the battle is fought out.</param>
     public readonly record struct Attacker(long At, PlayerLine Player, double Force, double Destroyed);
 
-    /// <param name="isContested">Whether people hold the city or attack it. Then more computer players come.</param>
+    /// <param name="isContested">Whether people hold the city or attack it. If so, more computer players come.</param>
     public List<Attacker> Of(CityPlace place, long opening, bool isContested)
     {
         var luck = new Luck(place.Id, opening);
@@ -113,7 +113,7 @@ internal sealed class Strangers
 
     private static double Distance(BSONObject? one, BSONObject? other) => Distance(one.Long("la"), one.Long("lo"), other.Long("la"), other.Long("lo"));
 
-    /// <summary>The square of the distance between places in hundredths of a degree.</summary>
+    /// <summary>The square of the distance between two places. Coordinates and distances are in hundredths of a degree.</summary>
     internal static double Distance(long north, long east, long otherNorth, long otherEast)
     {
         var apart = Math.Abs(east - otherEast);

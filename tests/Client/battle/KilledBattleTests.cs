@@ -87,7 +87,7 @@ public sealed class KilledBattleTests : IDisposable
         for (var moment = 0; moment < 20; moment++, client.Advance(0.5)) Assert.NotEqual(client.Game.lng.getText("verificationFailed"), client.UI.toastMsg.currentToast);
     }
 
-    /// <summary>At the next start, the game loads the brotherhood's record. It already counts the battle, so the game must not count it again.</summary>
+    /// <summary>The brotherhood's record, which the game loads at the next start, already counts the battle. The game must not count it again.</summary>
     [Fact]
     public void A_battle_in_a_brotherhoods_war_uses_up_one_chance()
     {

@@ -99,7 +99,7 @@ public sealed class LinkFaultTests : IDisposable
     };
 
     [Theory, MemberData(nameof(Faults))]
-    public void After_a_damaged_reply_the_request_is_sent_again_and_an_intact_reply_is_taken_once(string fault, int failures)
+    public void A_request_is_answered_once_and_sent_again_only_if_its_reply_is_damaged_or_missing(string fault, int failures)
     {
         var noise = new byte[300];
         new Random(1).NextBytes(noise);
@@ -279,7 +279,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void A_command_that_is_already_waiting_isnt_queued_again_and_keeps_its_first_parameter()
+    public void A_command_that_is_already_waiting_isnt_queued_again_and_keeps_the_values_it_was_queued_with()
     {
         var par = ScriptedServer.Tree("""{"n":1}""");
         client.Link.ping(par);

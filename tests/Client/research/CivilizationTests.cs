@@ -91,7 +91,7 @@ public class CivilizationTests
         Assert.True(game.sync.playerData.Flag("withCivilizations") && game.sync.playerData.Flag("withUnits"));
     }
 
-    /// <param name="types">The types of soldiers that gain: one bit for each, in the order of <see cref="Names.Units"/>.</param>
+    /// <param name="types">One bit for each type of soldiers, in the order of <see cref="Names.Units"/>. It is set if the type becomes stronger.</param>
     [Theory]
     [InlineData(2, "atk", 5, 2)]
     [InlineData(4, "atk", 0, 0)]

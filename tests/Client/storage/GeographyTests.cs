@@ -29,7 +29,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void If_the_server_has_the_key_of_the_packaged_tables_they_are_used()
+    public void The_packaged_tables_are_used_if_the_server_has_their_key()
     {
         Start(new GeographyTables(GeographyTables.PackagedKey));
 
@@ -117,7 +117,7 @@ public sealed class GeographyTests : IDisposable
         Assert.Equal(known, known.Select(city => (city.Nation, capitals[city.Nation].str, cities[city.Id]["na"].str)));
         Assert.Equal(known.Select(city => city.Name), known.Select(city => texts.getText(city.Id)));
         Assert.All(GeographyTables.Tree("countriesArray").list, nation => Assert.NotEqual("", texts.getText(nation.str)));
-        // The game announces these battles only to players whose nation has a capital.
+        // The game can't announce these battles to a player whose nation has no capital, so every nation needs one.
         Assert.Equal([], GeographyTables.Tree("countriesArray").list.Select(nation => nation.str).Where(nation => cities[capitals[nation]?.str ?? ""] is null));
     }
 

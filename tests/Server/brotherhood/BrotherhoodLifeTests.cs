@@ -28,7 +28,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void Each_nation_has_brotherhoods_to_join_as_soon_as_somebody_looks()
+    public void Each_nation_has_brotherhoods_to_join_as_soon_as_somebody_opens_its_list()
     {
         // A nation's list takes about 20 ms on an idle machine. The limit also allows for a busy one.
         Assert.InRange(new[] { "FR", "DE", "IT", "ES" }.Min(nation =>
@@ -97,7 +97,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.DoesNotContain(first, own["applicants"].keys);
         Assert.Equal((5, 15), (own["members"].Count, own["members"].Count - 1 + own["applicants"].Count));
         Assert.True(own["money"].n > 100_000 && own["lv"].n > 2);
-        // Only the president, who is a player here, spends the funds.
+        // Computer players don't spend the funds of a brotherhood that a player leads.
         Assert.Equal(1, own["barrackLv"].n);
     }
 
@@ -151,7 +151,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Assert.True(own["barrackLv"].n > before["barrackLv"].n || own["memberBuff"].Count > before["memberBuff"].Count);
             Assert.InRange(own["barrack"]["currentPopulation"].n, 1, own["barrack"]["maxPopulation"].n / 2);
         }
-        // To take revenge, members need the raider's id.
+        // Members can take revenge on a raider only if the wanted list contains his id.
         Assert.All(Record(id)["wantedList"].list, entry => Assert.NotEqual("", entry["attackerPlayerInfo"]["uuid"].str));
         Assert.NotEqual(0, Record(id)["wantedList"].Count);
     }
@@ -173,7 +173,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list;
         Assert.Contains(mail, message => message["msgType"]?.str == "BroWarBegun");
         var end = Assert.Single(mail, message => message["msgType"]?.str is "BroWarWon" or "BroWarLost" or "BroWarTied");
-        // The letter says when the war ended, not when somebody looked.
+        // The letter bears the time when the war ended, not the time when the server noticed it.
         Assert.Equal(server.Now - Minute, end["timeStamp"].n);
         player.Ask("ServiceBrotherhoodRandomMatch");
         other.Ask("ServiceBrotherhoodRandomMatch");
@@ -292,8 +292,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     /// <summary>
-    /// In a world from an older version of the server, brotherhoods of computer players may lack bonuses that fit their level. They get them when a
-    /// player visits.
+    /// In a world from an older version of the server, brotherhoods of computer players may lack bonuses that fit their level. The server adds the missing
+    /// bonuses at a member's next heartbeat.
     /// </summary>
     [Fact]
     public void Brotherhoods_of_computer_players_have_bonuses_that_fit_their_level()
@@ -375,7 +375,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             if (Wins(fights: false)) stayed++;
         }
         // Usually he wins 18 of the 20 wars in which he fights, and 1 of the 20 from which he stays away.
-        Assert.True(fought >= stayed + 5, $"Of {Each} wars each, {fought} were won with the player's battles and {stayed} without them");
+        Assert.True(fought >= stayed + 5, $"The player's brotherhood won {fought} of {Each} wars with his battles, and {stayed} of {Each} without them");
 
         bool Wins(bool fights)
         {

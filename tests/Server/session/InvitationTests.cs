@@ -28,7 +28,7 @@ public sealed class InvitationTests : IDisposable
     }
 
     [Fact]
-    public void A_player_can_name_only_one_friend_who_invited_him_and_neither_himself_nor_a_computer_player()
+    public void An_invitation_code_must_be_another_persons_name_and_cant_be_changed_later()
     {
         var (guest, friend, other) = (server.Guest(), server.Guest(), server.Guest());
         var computer = server.World.Do(() => server.World.Players.Find(server.World.Players.Computers()[0]).Name);

@@ -88,7 +88,7 @@ public sealed class DamageTests : IDisposable
             var keys = KeysIn(restored);
             Assert.Equal("success", Enter(next, keys)["request"].str);
             Assert.Single(next.Beat($"\"gem\":7,\"syncKeys\":{keys}")["playerUpdate"]["messages"].list, isLetter);
-            // The first device still has progress that the restored world has lost.
+            // The first device still has progress that the restored world has lost. The server accepts none of it.
             Assert.Equal("multiLogin", player.Beat($"\"gem\":9,\"syncKeys\":{old}")["failReason"].str);
             Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
 
@@ -152,7 +152,7 @@ public sealed class DamageTests : IDisposable
         var copy = File.ReadAllBytes(At("copies/world.db"));
         using (var server = Open())
         {
-            // The server never reads this page, so only the check of the next copy can find the damage.
+            // The server never reads the page of the file that is damaged here, so it finds the damage only when it checks its next copy.
             const string Mark = "a page that nobody reads";
             server.World.Do(() => server.World.Store.Run($"CREATE TABLE ballast(text); INSERT INTO ballast VALUES('{Mark}')"));
             server.World.Do(() => server.World.Store.Run("PRAGMA wal_checkpoint(TRUNCATE)"));

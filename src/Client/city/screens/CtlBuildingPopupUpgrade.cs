@@ -30,7 +30,7 @@ public class CtlBuildingPopupUpgrade : LiveView
         if (wayButton.Active) wayTitle.Value = way.Title;
     }
 
-    /// <summary>Opens the screen where the player gets what is missing besides material: a higher palace, a civilization, or stars.</summary>
+    /// <summary>Opens the screen where the player gets what is missing besides material: a higher level of the palace, a civilization, or stars.</summary>
     public virtual void followWay() => way.Go();
 
     private (string Title, Action Go) way => u.getActiveBuildingType() switch

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The armies on their way to a place. The arena's data may list a march up to three times: for the player, for his brotherhood and for everybody. It
-/// gets only one marker on the map.
+/// The armies on their way to a place. The arena's data may list a march up to three times: for the player, for his brotherhood and for everybody. Even
+/// so, each march gets only one marker on the map.
 /// </summary>
 public partial class RTSLocation
 {
