@@ -5,15 +5,15 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The map of the world with the game's great cities, but not its towns. The player holds those of France and Spain, and the others have their nations' colors.
-/// The player's home and an army of his are on the map, too.
+/// The map of the world with the game's great cities, but without its towns. The player holds all French and Spanish cities; the others have their nations'
+/// colors. The map also shows the player's home and one of his armies.
 /// </summary>
 sealed class WorldPicture
 {
     /// <summary>9 o'clock UTC on a summer morning, when it is night over the Pacific.</summary>
     private static readonly long Morning = new DateTimeOffset(2026, 6, 21, 9, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
 
-    /// <param name="times">How many places there are for each city. All but the first are near the city and have no name.</param>
+    /// <param name="times">How many places the map shows for each city: the city itself, and others near it that have no name.</param>
     public WorldPicture(int pixelWidth, int pixelHeight, float degrees, int times = 1)
     {
         GC.KeepAlive(typeof(GameScene));

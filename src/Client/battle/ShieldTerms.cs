@@ -13,7 +13,7 @@ public readonly struct ShieldTerms(DataEngine i, long hours)
     public long price => hours * HourSeconds;
     public bool canPay => i.held("timeSand") >= price;
 
-    /// <summary>Whether the waiting time since the last shield has passed, and no order for a shield is waiting for the server.</summary>
+    /// <summary>Whether the waiting period after the last shield is over, and the server has answered every order for a shield.</summary>
     public bool isReady => i.getShieldAvaiableCountdown() == 0 && !i.isShieldOrdered;
 
     public bool met => hours > 0 && isReady && canPay;

@@ -48,7 +48,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);
-            // For the first tasks, notices show each step. For later tasks, and at a second press, the player is taken to the place at once.
+            // For the first tasks, notices show each step. For later tasks, or on a second press, the player is taken straight to the right place.
             var knowsWay = ctlNoticeUI.activeIndex == notice || Array.IndexOf(Task.Guide, key) >= StepByStep;
             startNotice(notice);
             if (knowsWay || !ctlNoticeUI.shows(notice)) u.leadToTask(i.getQuestInfo(key).Text("targetObj"));

@@ -22,8 +22,8 @@ public static class Cipher
     }
 
     /// <summary>
-    /// Encrypts a text and returns it as a line of Base64. The line is in a rented array, which the caller must return to its pool: the game
-    /// stores megabytes at a time, and garbage of that size would hold up its frames.
+    /// Encrypts a text and returns it as a line of Base64. The line is in a rented array, which the caller must return to its pool. The game
+    /// stores megabytes at a time, and would stutter if it had to collect that much garbage.
     /// </summary>
     public static ArraySegment<byte> EncryptLine(ReadOnlySpan<char> text, byte[] key)
     {

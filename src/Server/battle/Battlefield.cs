@@ -47,7 +47,7 @@ internal sealed class Battlefield : DataEngine
     public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject? army = null) =>
         new Battlefield(world, attacker, mode, order, army) { isEnemy = nation => world.CityIndex.AreAtWar(attacker.Nation, nation) }.Fight(defender, id);
 
-    /// <summary>Prepares a battle to be fought later, outside the world's turns, so that nobody has to wait for it.</summary>
+    /// <summary>Prepares a battle, and returns a function that fights it without the world, so that other requests can be answered meanwhile.</summary>
     public static Func<BSONObject> Ready(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order)
     {
         var areEnemies = defender.Must("playerInfo")["nation"]?.str is { } nation && world.CityIndex.AreAtWar(attacker.Nation, nation);
@@ -55,7 +55,7 @@ internal sealed class Battlefield : DataEngine
         return () => field.Fight(defender, id);
     }
 
-    /// <summary>Prepares the attacker, as he is now, for a fight that comes later, outside the world's turns, so that nobody has to wait for it.</summary>
+    /// <summary>Copies the attacker as he is now, for later battles. Other requests can be answered while these battles are being fought.</summary>
     public static Battlefield Ready(World world, Player attacker, string mode) => new(world, attacker, mode, BSONObject.obj, null);
 
     public BSONObject Fight(BSONObject defender, string id, BSONObject army)
@@ -76,8 +76,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // Players are shown the council's bonus as a percentage, so it must count exactly once. A device may have added it to its soldiers twice, but the
-        // server takes from the device only how many there are, and adds the bonus here.
+        // Players are shown the council's bonus as a percentage, so it must count exactly once. A device may have added it to its soldiers' attack twice, but
+        // the server uses only the number of soldiers from the device, and adds the bonus here.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;
@@ -131,8 +131,8 @@ internal sealed class Battlefield : DataEngine
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
     /// <summary>
-    /// The scrolls or items that the attacker's device has drawn as loot. Both sides get them in a report, so there is a limit for their number and for the
-    /// length of their names.
+    /// The scrolls or items that the attacker's device has drawn as loot. The reports for both players list them, so their number and the length of their
+    /// names are limited.
     /// </summary>
     private XSONObject Estimated(string kind, int star)
     {

@@ -75,7 +75,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void Changes_in_a_tree_that_was_attached_later_mark_its_part_too()
+    public void Changes_in_a_tree_that_was_attached_later_mark_the_part_that_it_belongs_to_now()
     {
         var deep = new XSONObject("""[[{"a":1}]]""");
         var node = deep[0][0];
@@ -124,7 +124,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void A_copy_of_a_part_has_the_same_path_and_a_node_in_two_places_is_copied_only_once()
+    public void Copying_a_part_keeps_its_path_and_copies_each_shared_node_only_once()
     {
         var db = Database("""{"units":{"a":{"n":1}}}""");
         db["units"].AddField("b", db["units"]["a"]);

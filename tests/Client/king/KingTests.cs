@@ -34,7 +34,7 @@ public class KingTests
     private long Held(string type) => King[type + "Items"].list.Sum(stock => stock.GetNumber()) + Names.Qualities.Sum(quality => King.Long("sceptre" + quality));
 
     [Fact]
-    public void Palace_levels_VIP_levels_and_gems_open_slots_and_a_slot_that_closes_keeps_its_item()
+    public void Slots_open_with_palace_and_VIP_levels_or_for_gems_and_keep_their_items_when_they_close()
     {
         Config("policy").SetField("slotUnlockCondition", new XSONObject("""
             {"th1":1,"th2":1,"th3":2,"th4":2,"th5":3,"th6":3,"th7":3,"th8":3,"th9":3,"th10":3,"v1":1,"v2":1,"v3":2,"v4":2,"v5":2,"v6":2,"v7":2,"v8":2,"v9":2,"v10":4}

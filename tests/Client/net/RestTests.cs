@@ -7,7 +7,7 @@ public class RestTests
     public void An_idle_city_is_saved_after_each_heartbeat_and_never_in_between()
     {
         using var client = TestClient.InCity();
-        // Let everything pass that happens by itself in the first minutes.
+        // Wait until everything that happens by itself in the first minutes is over.
         client.Advance(120);
         var purse = Path.Combine(client.Platform.DataFolder, "pi.bytes");
         var (saves, heartbeats) = (0, 0);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Whatever a device claims, a member can't give more than he could have earned, or have more soldiers than his brotherhood lent him.</summary>
+/// <summary>Whatever a device claims, a member can't give more than he could have earned, or have more borrowed soldiers than he was lent.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class GiftsAndLoansTests : IDisposable
 {
@@ -109,7 +109,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>The game was closed before the reply came, and the brotherhood's soldiers have become stronger since then.</summary>
     [Fact]
-    public void A_player_whose_loan_is_confirmed_late_gets_soldiers_as_strong_as_the_brotherhoods_are_by_then()
+    public void A_loan_that_is_confirmed_late_includes_upgrades_made_in_the_meantime()
     {
         var oak = FoundWithRoom();
         Beat("\"orders\":{\"loan\":{\"command\":\"brotherhoodBorrowUnits\",\"takes\":{}}}");
@@ -151,7 +151,7 @@ public sealed class GiftsAndLoansTests : IDisposable
 
     /// <summary>In older worlds, the record of a loan says neither how strong the soldiers were nor whether the player has fought since.</summary>
     [Fact]
-    public void A_loan_from_an_older_world_stays_and_another_one_can_follow()
+    public void A_loan_from_an_older_world_is_kept_and_doesnt_prevent_the_next_one()
     {
         FoundWithRoom();
         server.World.Do(() =>

@@ -39,7 +39,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     [Fact]
-    public void A_shield_that_was_ordered_more_than_five_minutes_ago_is_no_longer_raised()
+    public void An_order_for_a_shield_expires_after_five_minutes()
     {
         Upload("old", server.Now.Value - 6 * Minute);
         Assert.Equal("verificationFailed", Protect("old")["failReason"].str);
@@ -95,8 +95,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The player's barracks have just been upgraded, perhaps on another device, so the device that gives the order may still pay the old price. A few
-    /// minutes later, all of his devices know the new price.
+    /// The price rises with the level of the player's barracks. They have just been upgraded, perhaps on another device, so the device that gives the order
+    /// may still pay the old price. A few minutes later, all of his devices know the new price.
     /// </summary>
     [Theory, InlineData(0, "success"), InlineData(12, "failed")]
     public void An_order_at_the_old_price_is_accepted_only_for_a_few_minutes(int minutes, string answer)
@@ -126,8 +126,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// A player who isn't a member gets his donation back, and nothing more. From a member, the brotherhood gets what his order has taken from his store, no
-    /// matter what the request claims.
+    /// A player who isn't a member gets his donation back, and nothing more. If he is a member, the brotherhood gets exactly what the order took from his
+    /// store, no matter what the request claims.
     /// </summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void A_brotherhood_gets_exactly_what_a_member_has_paid_and_nothing_from_anybody_else(bool isMember, string answer, long given)
@@ -145,8 +145,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// An older version of the game deducts a donation before it sends the request. If it has already uploaded the result, that upload names the donation's
-    /// key. A donation can be larger than the store's limit, because stores can be overfull.
+    /// An older version of the game deducts a donation before it sends the request. If it has already uploaded what is left in the store, that upload contains
+    /// the donation's key. A donation can be larger than the store's limit, because stores can be overfull.
     /// </summary>
     [Theory, InlineData(false, 500), InlineData(true, 500), InlineData(true, 15_000)]
     public void A_donation_without_an_order_is_deducted_only_once(bool isUploaded, int money)

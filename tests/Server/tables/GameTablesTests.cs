@@ -53,7 +53,7 @@ public class GameTablesTests
             var unit = Section("Units")[name];
             Assert.Equal(name, Names.PhasesOf(unit["unitType"].str)[(int)unit["unitPhase"].n - 1]);
         }
-        // A unit's strength depends on its position in the table "Army", so the barracks must unlock the units in the same order.
+        // A unit's strength depends on its position in this table, so the barracks must unlock the units in the same order.
         Assert.Equal(Section("Units").keys, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str));
     }
 
@@ -126,7 +126,7 @@ public class GameTablesTests
                 if (row["unlockCiv"] is { IsNull: false, n: > 0 } needed)
                     Assert.True(labs["lv" + civilizations["civilization" + needed.n]["evolutionLabLv"].n]["unlockPalaceLv"].n <= palace,
                         $"{type} {level} needs palace level {palace}, but its civilization {needed.n} opens only at a higher one");
-                // A city with the palace that a level requires must have room for the level's material.
+                // A city whose palace is just high enough for this level must be able to store the material that the level costs.
                 var store = 50_000 + buildings["Palace"]["lv" + palace]["maxWarehouse"].n * buildings["Warehouse"]["lv" + (2 * palace - 1)]["maxMaterial"].n;
                 Assert.True(row["buildMaterial"].n <= store, $"{type} {level} costs {row["buildMaterial"].n}, but a city holds only {store}");
             }
@@ -261,8 +261,8 @@ public class GameTablesTests
     }
 
     /// <summary>
-    /// Players can pay gems for whatever they lack to activate a scroll. The gems are calculated from its value in money. If it sold for more than this
-    /// value, players could make a profit.
+    /// When players lack scrolls or items, they can buy them for gems, at a price that is based on their value in money. If they could then sell them for more
+    /// than that value, they would make a profit.
     /// </summary>
     [Fact]
     public void Nothing_that_was_bought_sells_for_more_than_it_cost()
@@ -281,7 +281,7 @@ public class GameTablesTests
     /// more, and for a city with the largest stores.
     /// </summary>
     [Fact]
-    public void No_mission_pays_as_much_as_the_bets_that_complete_it_cost()
+    public void Completing_a_mission_by_betting_costs_more_than_the_mission_pays()
     {
         var (missions, stakes) = (Settings["missionControl"], Settings["betControl"]["goldControl"]);
         foreach (var mission in new[] { "policy4", "policy8", "policy14" })
@@ -318,7 +318,7 @@ public class GameTablesTests
 
     /// <summary>Because coins are rounded, many small gifts may earn up to twice as many coins as one large gift.</summary>
     [Fact]
-    public void What_a_brotherhood_sells_costs_more_than_the_gifts_that_earn_it()
+    public void A_member_can_buy_back_less_than_he_gave_to_earn_the_coins()
     {
         var rules = Settings["broControl"];
         foreach (var (good, points) in new[] { ("money", "moneyMulti"), ("material", "materialMulti"), ("timeSand", "timeSandMulti"), ("civilizationRes", "civResMulti") })

@@ -15,7 +15,10 @@ public sealed class Army
     public float atkBuff = 1, defBuff = 1, armorBuff = 1, healthBuff = 1, atkSpeedBuff = 1, atkAccuracyBuff = 1, atkSplashBuff = 1,
         atkCriticalOddBuff = 1, atkCriticalTimesBuff = 1, missBuff = 1, moraleBuff = 1, rageBuff = 1, unitedBuff = 1;
 
-    /// <summary>Added to the attack and health factors of each type of soldiers, in the order of <see cref="Names.Units"/>.</summary>
+    /// <summary>
+    /// Bonuses for each type of soldier, in the order of <see cref="Names.Units"/>. They are added to <see cref="atkBuff"/> and
+    /// <see cref="healthBuff"/>.
+    /// </summary>
     public readonly float[] unitAtkBuff = new float[Names.Units.Length], unitHealthBuff = new float[Names.Units.Length];
 
     /// <summary>What all soldiers cost, and what the lost ones cost.</summary>
@@ -28,7 +31,7 @@ public sealed class Army
 
     /// <summary>
     /// The share of a strike's damage that counts. It is small for an army that is strong in attack but has little health. In a battle, the
-    /// attackers' share applies to both sides.
+    /// attacking army's share applies to both sides.
     /// </summary>
     public float validRatio;
 

@@ -53,7 +53,7 @@ public partial class CtlBuildingAnimation
             : isMoving ? Pressable.Available.WithAlpha(light(alpha))
             : new SKColorF(tint(color.Red), tint(color.Green), tint(color.Blue), light(alpha));
 
-        // The building stays almost opaque. Otherwise the shimmer would hide what is being built.
+        // The building stays almost opaque. Otherwise the player could hardly see what is being built.
         static float light(float part) => 0.6f + 0.4f * part;
         // Stone walls stay gray: more color would paint them pink.
         static float tint(float part) => 0.85f + 0.15f * part;

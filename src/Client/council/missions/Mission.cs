@@ -40,8 +40,8 @@ public class Mission
             award.Set((flag, 1), (identity, id), ("points", points));
         }
         if (won.Count == 0) return;
-        // The time tells the server to which run the points belong. The order can wait for the next heartbeat, because the deed that earned
-        // the points causes one anyway.
+        // The time tells the server which run the points belong to. The request can wait for the next heartbeat, which will come soon
+        // because of the deed that earned the points.
         var request = award.With(("time", at)).ToXSONObject();
         i.orderMore(nameof(i.r.uploadMissionPoints), request, XSONObject.obj.With(("mission", won)), sums, earlier => earlier.Long("time") >= begun && kindOf(earlier) == kindOf(request));
         i.sync.setMission();
@@ -68,7 +68,7 @@ public class Mission
 
     public virtual void donate(XSONObject resources) => donate(resources, i.d.serverTime);
 
-    /// <param name="at">When the gift was made. This is called when the server has answered, which may be after the mission's end.</param>
+    /// <param name="at">When the gift was made. By the time the server confirms the gift, the mission may be over.</param>
     internal void donate(XSONObject resources, long at)
     {
         var points = pointsOf(resources);

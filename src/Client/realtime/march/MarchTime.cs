@@ -11,7 +11,7 @@ public static class MarchTime
 
     /// <summary>How many milliseconds a march takes.</summary>
     /// <param name="distance">In map units.</param>
-    /// <param name="faster">By how many percent the march is shorter thanks to places that the marching player holds.</param>
+    /// <param name="faster">The percentage of time that the player saves, thanks to the places that he holds.</param>
     public static long Over(double distance, long faster = 0)
     {
         var time = Math.Min(Start + (long)(1000 * distance / Speed), Longest);
