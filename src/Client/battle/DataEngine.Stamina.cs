@@ -12,7 +12,7 @@ public partial class DataEngine
 
     public virtual void incStamina(int add) => pvpData.SetField("currentStamina", Math.Min(pvpData.Long("currentStamina") + add, getStaminaMax()));
 
-    /// <summary>How much stamina gems can refill. A booster that raises the player's limit doesn't count here.</summary>
+    /// <summary>How much stamina the player can buy with gems. A booster that raises his limit doesn't count here.</summary>
     private int missingStamina => Math.Max(0, d.db.Int("gameSettings", "pvpControl", "maxStamina") - pvpData.Int("currentStamina"));
 
     public virtual int getPvPStaminaCost() =>

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The coins that a player earns by what he does for his brotherhood.</summary>
+/// <summary>The coins that a player earns by helping his brotherhood.</summary>
 public partial class DataEngine
 {
     private const string CoinTask = "task9";

@@ -31,8 +31,8 @@ public partial class DataEngine : Behaviour
     public string prefix = "";
 
     /// <summary>
-    /// The keys of payments, rewards and losses since the last save, each with the server time at which it took effect. They keep anything from
-    /// taking effect twice. The next save moves them to "syncKeys" in "playerInfo".
+    /// The keys of payments, rewards and losses since the last save, each with the server time at which it took effect. They prevent any of these
+    /// from taking effect twice. The next save moves them to "syncKeys" in "playerInfo".
     /// </summary>
     public BSONObject ramSynckeys = BSONObject.obj;
 }

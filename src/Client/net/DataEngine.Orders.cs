@@ -143,7 +143,7 @@ public partial class DataEngine
         return orders;
     }
 
-    /// <summary>The keys of the orders that a heartbeat reports. Once the server has stored the heartbeat, they go to <see cref="tellOrders"/>.</summary>
+    /// <summary>The keys of the orders that a heartbeat reports. Once the server has stored the heartbeat, <see cref="tellOrders"/> gets them.</summary>
     internal string[] ordersInRecord => player.At(Orders) is { Count: > 0 } orders ? [.. orders.keys] : [];
 
     /// <summary>Call this when the server has stored a heartbeat that contained these orders. From then on, they may be sent.</summary>
@@ -196,7 +196,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Whether the order takes soldiers from the camp. Before such an order, a record of these soldiers is sent, for servers that
-    /// don't know orders. The record's key tells these servers that the player's uploads already leave out the soldiers.
+    /// don't know orders. The record's key tells these servers that the player's uploads no longer contain the soldiers.
     /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 

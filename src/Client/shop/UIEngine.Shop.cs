@@ -37,11 +37,11 @@ public partial class UIEngine
         var (type, quality) = (getShopItemGoodType(category, pkgName), i.shopPackage(category, pkgName).Text("goodQuality"));
         if (quality == "") return getResourceShowName(type);
         var colour = text("Quality" + quality);
-        // White text couldn't be read on the paper.
+        // White text would be unreadable on the paper.
         return text(type + "Name") + "\n" + (quality == "White" ? colour : getQualityText(quality, colour));
     }
 
-    /// <summary>How much a package contains. In the category "resource", that depends on the free room in the player's store.</summary>
+    /// <summary>How much a package contains. In the category "resource", that depends on how much more the player can store.</summary>
     public virtual string getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
         if (isPlayerItem(category)) return "1";

@@ -2,13 +2,14 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>If a part keeps changing for this many rounds, its text is made while the gate is held, and the game has to wait.</summary>
+    /// <summary>How often a part that keeps changing is printed at most. The last time, the gate is held meanwhile, so the game has to wait.</summary>
     private const int MostRounds = 10;
 
     /// <summary>
-    /// Returns the texts of the wanted parts. All of them show the content at the moment when <paramref name="then"/> is called. The text is null
-    /// for a part that doesn't exist or whose numbers can no longer be read. Parts are printed while the game goes on, and printed again if they
-    /// have changed meanwhile. Except in the last round, the gate is held only while <paramref name="wanted"/> and <paramref name="then"/> run.
+    /// Turns the wanted parts into text. All texts show the content at the moment when <paramref name="then"/> is called. The text is null for a
+    /// part that doesn't exist, or if the account's keys have changed, so that the numbers can't be read anymore. Parts are printed while the game
+    /// goes on, and printed again if they have changed meanwhile. Except in the last round, the gate is held only while <paramref name="wanted"/>
+    /// and <paramref name="then"/> run.
     /// </summary>
     internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class
     {

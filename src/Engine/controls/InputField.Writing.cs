@@ -29,7 +29,7 @@ public sealed partial class InputField
     {
         var keyboard = Stage.Keyboard;
         var alt = keyboard.IsDown(Key.Alt);
-        // On many keyboards, Ctrl together with Alt writes characters.
+        // On many keyboards, Ctrl together with Alt types characters.
         if (keyboard.Shortcut && !alt && OnShortcut(key)) return true;
         if (key is not (Key.Up or Key.Down)) column = null;
         var words = keyboard.IsDown(Key.Control) || alt;

@@ -192,7 +192,7 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// Converts the box's own coordinates (from the upper left corner, y down) to device pixels. Boxes that aren't turned are moved to
+    /// Converts the box's own coordinates (from the upper left corner, y down) to device pixels. Boxes that aren't rotated are moved to
     /// whole pixels, which keeps them sharp.
     /// </summary>
     private static SKMatrix ToCanvas(SceneObject item, in Matrix3x2 toPixels)

@@ -14,7 +14,7 @@ public abstract class LineLayout : LayoutGroup
     /// <summary>Makes each child in a row as high as the box, and each child in a column as wide as the box.</summary>
     public bool Stretch { get => stretch; set => Set(ref stretch, value); }
 
-    /// <summary>Begins with the last child, as in a list that grows upwards.</summary>
+    /// <summary>Begins with the last child, as in a list that grows upward.</summary>
     public bool Reversed { get => reversed; set => Set(ref reversed, value); }
 
     /// <summary>Places the children along one axis, 0 for x and 1 for y.</summary>

@@ -44,7 +44,7 @@ public static class Resources
         files.Keys.Where(path => path.StartsWith(folder + "/", StringComparison.Ordinal) && Path.HasExtension(path)).Order(StringComparer.Ordinal);
 
     /// <summary>
-    /// For files that take long to read: reads them once and keeps the result. All callers that use the same name share it until more files
+    /// For files that take a long time to read: reads them once and keeps the result. All callers that use the same name share it until more files
     /// are registered. Nobody may change the result.
     /// </summary>
     public static T Reading<T>(string name, Func<T> read) where T : class => (T)readings.GetOrAdd(name, _ => new Lazy<object>(read)).Value;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>A sound that is made ready in the background, so it can be played a moment after it was first asked for.</summary>
+/// <summary>A sound that is prepared in the background, so it can be played a moment after it was first asked for.</summary>
 public sealed class SoundClip
 {
     private volatile Samples? samples;
@@ -23,7 +23,7 @@ public sealed class SoundClip
     /// <summary>True when the clip's content is damaged. The clip stays silent then.</summary>
     public bool Failed => fault is not null;
 
-    /// <summary>What is wrong in a damaged clip, and where. Null if it isn't damaged.</summary>
+    /// <summary>What is wrong with a damaged clip, and where. Null if it isn't damaged.</summary>
     public string? Fault => fault;
 
     /// <summary>The length in seconds, or 0 until the clip is ready.</summary>

@@ -47,7 +47,7 @@ public static class Troops
         unit.SetField("trainTime", SoldierPrice.TrainTime(price));
     }
 
-    /// <summary>All six unit types with all their numbers, whatever the owner's device has uploaded: a missing number would break off a battle.</summary>
+    /// <summary>All six unit types with all their numbers, whatever the owner's device has uploaded: a missing number would abort a battle.</summary>
     public static BSONObject Whole(BSONObject? units)
     {
         var whole = Row.Each(Names.Units, name => Numbers(units?[name], Locked));
@@ -82,7 +82,7 @@ public static class Troops
         return shown;
     }
 
-    /// <summary>The same for an army that consists of the given soldiers of a player.</summary>
+    /// <summary>What lists of battles show of an army that consists of the given soldiers of a player.</summary>
     internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
 
     /// <summary>Sets how many soldiers of each type the army has, and returns the army.</summary>

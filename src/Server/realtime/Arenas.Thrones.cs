@@ -9,7 +9,7 @@ internal sealed partial class Arenas
 
     private static readonly BSONObject titles = GameSettings.All.Must("RTSPositions");
 
-    /// <summary>How much stronger the player's titles make his soldiers, in percent. Titles that make them weaker count as negative.</summary>
+    /// <summary>How much stronger the player's titles make his soldiers, in percent. In the table, 110 means 10% weaker; here, that counts as -10.</summary>
     public long TitleBonus(string player, string kind)
     {
         var sum = 0L;

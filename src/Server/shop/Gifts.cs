@@ -46,7 +46,7 @@ internal sealed class Gifts(World world)
         player.Send(Row.Of(("hide", 1), ("rewards", Row.Of(("gem", gems), ("vipPoints", packages.Must(package).Must("vipPoints").n))), ("hotfix", corrections)));
     }
 
-    /// <summary>How many gems the gift has. The player's device calculates the same number, and shows it to him.</summary>
+    /// <summary>How many gems the gift contains. The player's device calculates the same number, and shows it to him.</summary>
     private int Amount(BSONObject info, string package) => XSONObject.KeepKey(() =>
     {
         var game = new DataEngine();

@@ -58,7 +58,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Assert.Equal(Lent - lost, Stored());
 
         // This time, the game is closed before the battle is over, and another device handles the report. The server's clock stands still until the game is
-        // closed, because on a busy machine the battle could end too early.
+        // closed. Otherwise, the battle could end too early on a busy machine.
         server.Now = server.World.Now;
         Attack();
         client.Until(() => game.getAllAttackReports().Count == 2, 8);
@@ -103,7 +103,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         Assert.Equal((Lent - lost, Lent - lost), (Borrowed, Stored()));
     }
 
-    /// <summary>A message names the attacker, so the player needn't look in his mail. It leaves out the arena, where nobody harms his city.</summary>
+    /// <summary>A message names the attacker, so the player needn't look in his mail. Attacks in the arena are left out: they don't harm his city.</summary>
     [Fact]
     public void Whoever_comes_back_hears_who_has_attacked_his_city()
     {

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>What the gift screen and the brotherhood's chat allow, without a server.</summary>
+/// <summary>The rules of the gift screen and the brotherhood's chat that the game applies itself, without asking the server.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BrotherhoodGiftTests : IDisposable
 {
@@ -11,7 +11,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
 
     public BrotherhoodGiftTests()
     {
-        // The server doesn't know this brotherhood, so it must not be asked about it.
+        // The server doesn't know the sample city's brotherhood, so no heartbeat may report it.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
     }

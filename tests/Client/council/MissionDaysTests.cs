@@ -75,8 +75,8 @@ public sealed class MissionDaysTests : PlayedGame
     }
 
     /// <summary>
-    /// Orders stay in the player's record until the server has stored them. The record can't hold hundreds of orders, so deeds of the same
-    /// kind share an order.
+    /// The points for a deed are reported to the server in an order, which stays in the player's record until the server has answered it. The
+    /// record can't hold hundreds of orders, so deeds of the same kind share one.
     /// </summary>
     [Fact]
     public void Deeds_while_the_servers_disk_is_full_count_as_soon_as_there_is_room_again()

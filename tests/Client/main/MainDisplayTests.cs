@@ -115,7 +115,7 @@ public class MainDisplayTests : IDisposable
         client.Game.finishTask(hint);
         client.Until(() => client.UI.ctlNormal.questKey != hint, 1);
 
-        // In the first tasks, the first press makes a hand point at the next step, and the second press takes the player there.
+        // During the guide's early tasks, a click on the banner makes a hand point at the next step, and another click takes the player there.
         void Lead()
         {
             client.Advance(0.2);

@@ -50,7 +50,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Fact]
-    public void Half_of_the_remarks_are_news_and_none_is_soon_repeated_even_in_another_channel()
+    public void Half_of_the_remarks_are_news_and_no_remark_is_repeated_soon_even_in_another_channel()
     {
         server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now), ("TalkMission", server.World.Now))));
         for (var said = 0; said < 6; said++)

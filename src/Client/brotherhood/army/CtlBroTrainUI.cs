@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The brotherhood's leader trains soldiers here, paid from the brotherhood's funds. The other members only see the prices.
+/// The brotherhood's leader trains soldiers here and pays for them from its funds. The other members only see the prices.
 /// Every member can go on from here to the screen for borrowing soldiers.
 /// </summary>
 public class CtlBroTrainUI : CtlTrainUI

@@ -73,7 +73,7 @@ public partial class Sync
                     ("rtsMaxPopulation", rts["maxPopulation"].GetNumber()), ("rtsCurrentPopulation", rts["currentPopulation"].GetNumber()));
             }
             putIfThere("syncKeys");
-            // Include the keys that aren't stored yet, because the changes that belong to them are already in the record.
+            // Add the sync keys that exist only in memory so far, because this record already contains the changes that belong to them.
             if (playerData["syncKeys"] is { } keys)
                 foreach (var key in i.ramSynckeys.keys) keys.SetField(key, i.ramSynckeys[key].n);
             refreshKeys = [];

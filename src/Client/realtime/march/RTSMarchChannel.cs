@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A route to a place of the battle map: the one that is always open, or one that somebody has opened for his brotherhood.</summary>
+/// <summary>A route to a place on the battle map: the one that is always open, or one that somebody has opened for his brotherhood.</summary>
 public class RTSMarchChannel : GameBehaviour
 {
     private const string AlwaysOpen = "normal";

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who holds the chosen place of the battle map, how well it is defended, and whether the chosen soldiers are enough to take it.</summary>
+/// <summary>Who holds the chosen place on the battle map, how well it is defended, and whether the chosen soldiers are enough to take it.</summary>
 public class TargetDefence : GameBehaviour
 {
     [Scene] public Image holderNation;

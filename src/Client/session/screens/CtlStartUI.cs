@@ -41,8 +41,8 @@ public class CtlStartUI : GameBehaviour
     }
 
     /// <summary>
-    /// Called when the city has replaced this screen. A player who has to choose again
-    /// begins with the choices, not with the form that he used before.
+    /// Called when the city has replaced this screen. Closes the form that the player used,
+    /// so that the screen begins with the choices when it opens again.
     /// </summary>
     public override void OnDisabled() => showChoices();
 
@@ -56,8 +56,8 @@ public class CtlStartUI : GameBehaviour
     public void hideChoices() => initUI.Active = lockedUI.Active = false;
 
     /// <summary>
-    /// Shows the choices, unless the player is filling in a form. The form in which a guest names
-    /// his account is closed even then, because the guest is no longer playing.
+    /// Shows the choices, unless the player is registering or logging in. If the form in which a guest
+    /// names his account is open, it is closed, because the guest's session has ended.
     /// </summary>
     public virtual void showChoicesUnlessBusy()
     {

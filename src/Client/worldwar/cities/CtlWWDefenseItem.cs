@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The garrison that defends a city. While the city is fought for, these are the soldiers who are left. The screen sets the city and then
+/// The garrison that defends a city. During a battle for the city, these are the soldiers who are left. The screen sets the city and then
 /// calls <see cref="updateUI"/>.
 /// </summary>
 public class CtlWWDefenseItem : GameBehaviour
