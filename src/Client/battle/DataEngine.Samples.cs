@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Sends the player's record before every third battle, so that a server can learn how strong players with his honor are. The game's own
-/// server ignores it.
+/// Sends the player's record before every third battle. From such records, a server can learn how strong a player with a given honor usually
+/// is. The game's own server ignores them.
 /// </summary>
 public partial class DataEngine
 {

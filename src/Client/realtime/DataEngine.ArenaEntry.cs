@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The list of arenas, and the order with which the player enters one and pays for it.</summary>
 public partial class DataEngine
 {
-    /// <summary>After how many milliseconds the list of arenas is out of date, because players come and go, and rounds end.</summary>
+    /// <summary>How old the list of arenas may get, in milliseconds. The list changes when players come or go, and when a round ends.</summary>
     private const long OldList = Minute;
 
     /// <summary>When the list was last asked for; 0 if it is known to be out of date.</summary>

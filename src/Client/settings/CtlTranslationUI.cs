@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the player texts to translate, one after the other, and gives him a reward at the end.</summary>
+/// <summary>Asks the player to translate some texts, one after another, and gives him a reward at the end.</summary>
 public class CtlTranslationUI : GameBehaviour
 {
     /// <summary>The keys of the texts that are left to translate. Null until the server has sent them, and again once the player has his reward.</summary>

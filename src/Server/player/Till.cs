@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What something costs by the server's own records and tables. The player's record is put into a game state, which calculates prices by the same rules as his
-/// device.
+/// What something costs according to the server's own records and tables. The player's record is put into a game state, which calculates prices by the same
+/// rules as his device.
 /// </summary>
 internal sealed class Till : DataEngine
 {

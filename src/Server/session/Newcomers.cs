@@ -20,7 +20,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
     /// <summary>
-    /// How long an account in which nobody has played is kept, so that a game that ended in its very first second finds its account again at its next start.
+    /// How long an account in which nobody has played is kept. If a player closes the game in its first second, it finds its account again at the next start.
     /// </summary>
     private const long Patience = 2 * Day;
 
@@ -66,10 +66,10 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
         }
     }
 
-    /// <summary>Adds a player to a list. The ids in it begin with the time, so that the oldest come first.</summary>
+    /// <summary>Adds a player to a list. The ids in it begin with the given time, so that the oldest entries come first.</summary>
     private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
 
-    /// <summary>Takes players off a list if they have been on it for at least the given time: only a few at once, the oldest entries first.</summary>
+    /// <summary>Takes the oldest entries off a list, only a few at once, and returns their players. Entries younger than "patience" stay.</summary>
     private List<Player> Due(string kind, long patience)
     {
         var ids = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id < $1 ORDER BY id LIMIT $2", static row => row.GetString(0), kind, $"{world.Now - patience:D15}", ForgottenAtOnce);

@@ -39,7 +39,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void A_channel_keeps_fifty_messages_and_other_brotherhoods_arent_heard()
+    public void Each_new_message_trims_its_channel_to_fifty_and_messages_of_other_brotherhoods_are_ignored()
     {
         using var player = new ChatPlayer(ubid: "b1");
         var history = string.Join(',', Enumerable.Range(0, 80).Select(n => "{\"Content\":\"" + n + ",\"}"));
@@ -139,7 +139,7 @@ public sealed class ChatTests : IDisposable
         Until(() => Texts(anna.Chat.worldMsgReceived).EndsWith("two"), anna);
         Assert.Equal("onetwo", Texts(anna.Chat.worldMsgReceived));
 
-        // Anna goes on with an older version of the game, which sends no codes, on another device.
+        // Anna now plays on another device, with an older version of the game that sends no codes.
         anna.Game.r.tempkeyArray = null;
         anna.Device.ShakeHands();
         anna.Device.Ask("ServiceLogin", $"\"username\":\"{anna.Device.Name}\"");
@@ -182,6 +182,7 @@ public sealed class ChatTests : IDisposable
         // The next attempt follows at once, and must not find a server.
         silent.Stop();
         while (player.Chat.isConnected) player.Chat.update();
+        // The chat sends its first heartbeat after three seconds, and waits fifteen more for the answer.
         Assert.InRange(player.Chat.timer, 18, 24);
 
         var attempts = new List<double>();

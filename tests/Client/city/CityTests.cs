@@ -93,7 +93,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_long_upgrade_shows_the_price_of_finishing_it_at_once_until_the_player_has_seen_that_price_on_a_button()
+    public void The_price_of_finishing_a_long_upgrade_early_stays_on_the_building_until_the_player_has_seen_it_on_a_button()
     {
         Enter();
         var game = client.Game;
@@ -243,7 +243,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void A_press_on_a_message_or_right_after_it_has_disappeared_opens_no_shop()
+    public void A_press_on_a_message_opens_no_shop_even_if_the_message_has_just_disappeared()
     {
         Enter();
         client.UI.toast("later", "red");
@@ -350,7 +350,7 @@ public sealed class CityTests : CityByMouse
     }
 
     [Fact]
-    public void The_price_of_a_building_appears_next_to_the_material_and_its_new_level_appears_above_the_roof()
+    public void A_new_buildings_price_appears_next_to_the_players_material_and_its_first_level_appears_above_its_roof()
     {
         Enter();
         client.Advance(0.1);

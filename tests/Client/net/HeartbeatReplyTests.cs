@@ -61,6 +61,7 @@ public sealed class HeartbeatReplyTests : IDisposable
         Assert.Equal("{}", game.Link.Sent[0]["brotherhoodData"].ToString());
     }
 
+    /// <summary>An update of the brotherhood doesn't include its tables, such as "Units". The device keeps those that it has.</summary>
     [Theory]
     [InlineData("\"councilUpdate\":{\"c\":1}", "councils", "{\"c\":1}")]
     [InlineData("\"newGameSettings\":{\"version\":2,\"hotfix\":[]}", "gameSettings", "{\"version\":2,\"hotfix\":[]}")]
@@ -78,7 +79,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData(10_000, 1)]
     [InlineData(9_999, 0)]
     [InlineData(-50_000, 0)]
-    public void A_clock_that_is_ten_seconds_ahead_is_noticed_and_corrected(long ahead, int found)
+    public void A_wrong_clock_is_always_corrected_but_counts_as_an_error_only_if_it_is_at_least_ten_seconds_ahead(long ahead, int found)
     {
         game.d.serverTime = SyncedGame.Start + ahead;
         game.Reply();
@@ -142,7 +143,7 @@ public sealed class HeartbeatReplyTests : IDisposable
         const string Reward = "\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"hide\":1,\"rewards\":{\"money\":100,\"gem\":5},\"hotfix\":[{\"cmd\":\"dbHotfix\",\"key\":\"gameSettings.version\",\"value\":4}]}]";
         game.Reply(Reward);
         game.Reply(Reward);
-        // This has the same effect as saving the key and restarting the game.
+        // The next two lines have the same effect as saving the key and restarting the game.
         game.At("playerInfo.syncKeys").SetField("m1", game.d.serverTime);
         game.ramSynckeys = BSONObject.obj;
         game.Reply(Reward);
@@ -175,7 +176,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData(5000, -300, 5000)]
     [InlineData(900, -300, 1000)]
     [InlineData(200, 300, -100)]
-    public void Time_sand_above_the_storage_limit_isnt_lost_when_a_march_is_paid_for_or_refunded(int held, int cost, int left)
+    public void Time_sand_that_already_exceeds_the_storage_limit_isnt_lost_when_a_march_is_paid_for_or_refunded(int held, int cost, int left)
     {
         game.At("playerInfo.timeSand").SetField("curPoints", held);
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"tsCost\":" + cost + "}}").ToXSONObject());

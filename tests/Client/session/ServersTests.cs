@@ -256,7 +256,9 @@ public sealed class ServersTests : IDisposable
 
     private TestClient Start(TestServer server = null) => new(server: server ?? own, data: Path.Combine(folder.Path, "player"));
 
-    /// <summary>Starts the game with the address of a server.</summary>
+    /// <summary>
+    /// Starts the game on a server whose address the player has given. With <see cref="Start"/>, the game believes that it has started the server itself.
+    /// </summary>
     private TestClient Visit(TestServer server = null) => new(server: server ?? friends, data: Path.Combine(folder.Path, "player"), byAddress: true);
 
     private static Account Enter(TestClient client)

@@ -111,7 +111,7 @@ public sealed class GemUsageTests
     }
 
     [Fact]
-    public void An_offer_keeps_nothing_of_the_last_one_and_opens_only_if_there_is_something_to_pay_for()
+    public void An_offer_keeps_nothing_of_the_previous_one_and_opens_only_if_there_is_something_to_pay_for()
     {
         game.gemRequestFinishBuilding("finishBuilding", "1", "");
         game.gemRequestFinishStrategyUpgrading("FireStorm", "");

@@ -82,11 +82,11 @@ public sealed class ShopTests
     }
 
     /// <summary>
-    /// The price rises with the player's stores. If only his store of money counted, a player without treasuries could get gems very cheaply by giving time
-    /// sand to his brotherhood.
+    /// A player buys gems with the coins that he gets for gifts to his brotherhood. The price rises with his stores, because full stores bring him more coins.
+    /// If only his store of money counted, a player without treasuries could get gems very cheaply by giving time sand.
     /// </summary>
     [Fact]
-    public void The_price_in_coins_doesnt_depend_on_which_resource_the_player_gives()
+    public void The_price_of_gems_doesnt_depend_on_which_resource_the_player_gives_to_his_brotherhood()
     {
         game.d.db["playerInfo"]["money"].SetField("maxPoints", 0);
         game.d.db["playerInfo"]["timeSand"].SetField("maxPoints", 6);

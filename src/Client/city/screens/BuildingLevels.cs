@@ -24,7 +24,7 @@ public abstract class CtlBuildingLevel : GameBehaviour
     protected abstract void show(bool reached);
 }
 
-/// <summary>What spies can do from the row's level on. Until the building has reached that level, the row shows only the level and a question mark.</summary>
+/// <summary>What spies can do from the row's level on. Until the building has reached that level, the row shows the level and a question mark instead.</summary>
 public class CtlSpyInfo : CtlBuildingLevel
 {
     protected override void show(bool reached)
