@@ -6,8 +6,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Measures the round trip of each request that clients make about the world's 3,000 cities. Target: all cities arrive within
-/// 20 ms, even when the server first has to catch up on a whole night. The open cities, which clients request every 20 s, arrive within a few ms.
+/// Measures the round trip of each request that clients make about the world's 3,000 cities. Targets: all cities arrive within
+/// 20 ms, even when the server first has to catch up on a whole night; the open cities, which clients request every 20 s, arrive within a few ms.
 /// </summary>
 public class CitiesBench
 {

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>Puts many pictures on one sheet, in rows, each above its name.</summary>
+/// <summary>Puts many pictures on one sheet, in rows, with each picture's name below it.</summary>
 static class ContactSheet
 {
     private const int LeastColumns = 3, Width = 640, Gap = 12, Label = 28;

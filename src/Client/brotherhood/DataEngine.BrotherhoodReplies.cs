@@ -10,8 +10,8 @@ public partial class DataEngine
 
     /// <summary>
     /// Replaces the brotherhood's record with the server's, but keeps the tables. The server's record is ignored when the player
-    /// is no longer a member. It is also ignored while one of his own commands is unanswered, because it doesn't include that command
-    /// yet. The server sends it again afterwards.
+    /// is no longer a member. It is also ignored while one of his own commands is unanswered, because it may not contain what that
+    /// command changes. The server sends it again afterwards.
     /// </summary>
     public virtual void replaceBroData(XSONObject newBroData)
     {

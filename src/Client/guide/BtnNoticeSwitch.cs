@@ -61,8 +61,8 @@ public class BtnNoticeConditionSwitch : BtnNoticeSwitch
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
     /// <summary>
-    /// Starts the notice for the guide's current task. If the notice "n5" isn't finished yet, this method only finishes "n5": after that, no notice is
-    /// active, so <see cref="applies"/> is false.
+    /// Opens the screen of the daily tasks if the guide has no other task now. Otherwise, starts the notice for the guide's current task, unless this
+    /// method has just finished the notice "n5": after that, no notice is active, so <see cref="applies"/> is false.
     /// </summary>
     public virtual void openGuideDetails()
     {

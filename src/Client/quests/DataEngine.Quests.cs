@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Completes quests, and chooses those that the screens show.</summary>
 public partial class DataEngine
 {
-    /// <summary>Opens, completes and pays the quests. Null on the server, which fights battles without a player's quests.</summary>
+    /// <summary>Opens and completes quests, and pays their rewards. Null on the server, which fights battles without a player's quests.</summary>
     public Task tk;
 
     public virtual XSONObject getQuest(string taskKey) => d.db.At("tasks", taskKey);
@@ -30,7 +30,7 @@ public partial class DataEngine
         updateQuests();
     }
 
-    /// <summary>Whether the player can claim all rewards without losing more than a little time sand for lack of room.</summary>
+    /// <summary>Whether the player's store has room for the time sand of all rewards that he can claim. A small loss doesn't count.</summary>
     public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
 
     /// <summary>The guide's task that is open now; the daily reward if none is open.</summary>
@@ -42,7 +42,7 @@ public partial class DataEngine
         return Task.DailyReward;
     }
 
-    /// <summary>The quests for the list: first all whose rewards can be claimed, then the next ones of each kind.</summary>
+    /// <summary>The quests for the list: first those whose rewards can be claimed, then the next one or two of each kind.</summary>
     public virtual List<string> getAvaiableQuests()
     {
         startTimeTrace();
@@ -74,8 +74,8 @@ public partial class DataEngine
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
     /// <summary>
-    /// Counts a quest by its kind, and returns whether it can be chosen. Only the first few of each kind can, up to <paramref name="most"/>, and only
-    /// the first of those that ask for a scroll. Kinds that aren't listed here count as one kind.
+    /// Counts a quest for its kind, and returns whether it can be chosen. Only the first quests of a kind can: up to <paramref name="most"/>, or just one if
+    /// the kind asks for scrolls. Kinds that aren't listed here count as one kind.
     /// </summary>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Parts of a picture, in pixels, as a few rectangles. Rectangles that are close together are joined.</summary>
+/// <summary>A few rectangles, in pixels, that mark parts of a picture. Rectangles that are close together are joined.</summary>
 internal sealed class Places
 {
     private const int Most = 10;

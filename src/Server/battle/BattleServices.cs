@@ -9,8 +9,8 @@ internal sealed class BattleServices(World world)
     private const string FirstBattle = "firstBattle", Campaign = "campaign";
 
     /// <summary>
-    /// Reports from devices are kept only if they have no more characters than this. The report of a newcomer's first battle has some 21,600, most of them
-    /// about the newcomer himself.
+    /// Reports from devices are kept only if they have no more characters than this. The report of a newcomer's first battle has some 21,600 characters, most
+    /// of them about the newcomer himself.
     /// </summary>
     private const int LongestReport = 50_000;
 

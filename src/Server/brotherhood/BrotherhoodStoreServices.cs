@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// How a president uses what the brotherhood owns: to train soldiers, upgrade barracks and buffs, and use or sell scrolls. A request only says what he wants.
+/// What a president does with his brotherhood's property: train soldiers, upgrade barracks and buffs, use or sell scrolls. A request only says what he wants.
 /// To find out whether it is allowed and what it costs, the server runs the same rules as the device, on the record that the server has stored.
 /// </summary>
 internal sealed class BrotherhoodStoreServices(World world)

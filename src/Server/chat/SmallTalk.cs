@@ -23,7 +23,7 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>How many of its last lines a group remembers. They are repeated only if their topic has no other lines left.</summary>
     private const int Remembered = 60;
 
-    /// <param name="Remarks">The topic of what is said unasked.</param>
+    /// <param name="Remarks">The topic of what computer players say without being asked.</param>
     /// <param name="Pause">The longest pause between two remarks; usually it is shorter.</param>
     /// <param name="News">Every other remark is about one of these topics, if there is recent news on it.</param>
     private sealed record Manners(string Remarks, long Pause, params string[] News);

@@ -160,7 +160,7 @@ public sealed class Missions
         if (world.Players.Find(id) is { IsComputer: false } player) player.Send(message);
     }
 
-    /// <summary>Draws how many points computer players will have at the end of the day. Stronger ones usually get more, but luck decides, too.</summary>
+    /// <summary>Decides how many points computer players will have at the end of the day. Stronger ones usually get more, but luck plays a part.</summary>
     private BSONObject DrawRivals(string kind)
     {
         var (day, place) = (new Dictionary<string, double>(), 0);

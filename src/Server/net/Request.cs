@@ -25,13 +25,13 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The number that the client gave the request, 0 for none.</summary>
     public uint CommandNumber { get; init; }
 
-    /// <summary>Whether the client numbers its commands. Such a command is never carried out twice.</summary>
+    /// <summary>Whether the client numbers its commands. A numbered command is never carried out twice.</summary>
     public bool IsNumbered => CommandNumber > 0;
 
     /// <summary>The hash of the new "password" for an account; "" for services that set none.</summary>
     public string PasswordHash { get; set; } = "";
 
-    /// <summary>Where this request sends soldiers who have already left the player's camp. If it is refused, they go home.</summary>
+    /// <summary>Where this request sends soldiers who have already left the player's camp. If the request is refused, they go home.</summary>
     public Front? Sends { get; private set; }
 
     /// <summary>

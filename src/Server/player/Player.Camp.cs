@@ -2,12 +2,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Where soldiers are sent to.</summary>
+/// <summary>Where soldiers are sent.</summary>
 internal enum Front { Cities, Arenas }
 
 /// <summary>
-/// Soldiers away from home. An order that sends soldiers off names them in its price. Without an order, the device first reports that they have left the camp,
-/// and they wait here until a request sends them on. If none does, they go home. Soldiers who have done their duty go home, too.
+/// Soldiers away from home. If a request belongs to an order (<see cref="Request.Order"/>), the soldiers that it sends off are part of the order's price.
+/// Without an order, the device first reports that soldiers have left the camp, and they wait here until a request sends them on. If none does, they go home.
+/// Soldiers who have done their duty go home, too.
 /// </summary>
 public sealed partial class Player
 {
@@ -27,7 +28,7 @@ public sealed partial class Player
         Departed -= PlacesOf(soldiers);
     }
 
-    /// <param name="soldiers">The soldiers who have left the stored camp, by type.</param>
+    /// <param name="soldiers">How many soldiers of each type are leaving the camp.</param>
     /// <param name="price">What they have cost: time sand for the march to a city, and perhaps gems for illusions.</param>
     internal void Muster(Front front, BSONObject soldiers, BSONObject price)
     {
@@ -66,7 +67,7 @@ public sealed partial class Player
     /// <summary>What was paid for the march and the illusions of the soldiers who are waiting to be sent on.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
-    /// <summary>Sends the wanted soldiers on, but never more than are waiting. Returns those who go as {type: {"own": n}}.</summary>
+    /// <summary>Sends the wanted soldiers on, but never more than are waiting. Returns how many soldiers of each type go, as {type: {"own": n}}.</summary>
     internal BSONObject March(Front front, BSONObject wanted)
     {
         var marching = BSONObject.obj;

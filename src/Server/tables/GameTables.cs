@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The static sections of every player's database, and the curve of a soldier's worth, from which all armies are calculated.</summary>
+/// <summary>The static sections of every player's database, and the formulas for what soldiers are worth, from which all armies are calculated.</summary>
 public static class GameTables
 {
     public const int PalaceLevels = 10;
@@ -41,7 +41,7 @@ public static class GameTables
         return (1 + palace / 2) * 100 * Math.Pow(Math.Min(barrackLevel, 2 * palace), 1.1);
     }
 
-    /// <summary>An army of all types that a barracks level has unlocked, sharing the places evenly.</summary>
+    /// <summary>An army of all types that a barracks level has unlocked. Each type takes up the same number of places.</summary>
     public static IEnumerable<(string Type, (int Phase, long Own, long Atk, long Health) Unit)> Soldiers(int barrackLevel, double places)
     {
         var known = Army.Take(barrackLevel).GroupBy(unit => unit.Type).ToDictionary(units => units.Key, units => units.ToArray());
@@ -58,8 +58,8 @@ public static class GameTables
     }
 
     /// <summary>
-    /// The highest palace level that a city can have at the given age, in milliseconds. Players shorten the work with time sand and gems, but nobody gets enough
-    /// of these to save more than nine tenths of the time.
+    /// The highest palace level that a city can have at the given age (in milliseconds). Players shorten the work with time sand and gems, but nobody gets
+    /// enough of these to save more than nine tenths of the time.
     /// </summary>
     public static int PalaceAt(long age)
     {

@@ -25,7 +25,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private bool IsBeaten => tree.Must("helpers").list.Select(static helper => helper.Must("units")).Append(tree.Must("garrison")).All(IsGone);
 
-    /// <summary>How many soldiers of the player have fallen here.</summary>
+    /// <summary>How many of the player's soldiers have fallen here.</summary>
     public long LostBy(string player) => tree.Long(Fallen, player);
 
     /// <summary>The players whose soldiers have fallen here.</summary>
@@ -39,7 +39,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ShowGarrison();
     }
 
-    /// <summary>Adds soldiers of a holder, who defend the city until its window closes.</summary>
+    /// <summary>Adds soldiers whom one of the city's holders has sent. They defend the city until it closes.</summary>
     public void Help(Player holder, BSONObject soldiers, long illusions = 0)
     {
         tree.Must("helpers").Add(Row.Of(("id", holder.Id), ("units", soldiers), ("illusions", illusions)));
@@ -59,8 +59,8 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public long? Next => tree.Must("armies").list.Min(army => (long?)army.Long("at"));
 
     /// <summary>
-    /// Lets the next army fight, first against the holders' own soldiers, then against the garrison. The survivors march home. If no defenders are left to fight,
-    /// the whole army marches home, and its player gets back what he has paid for the march.
+    /// Lets the next army fight, first against the holders' own soldiers, then against the garrison. The survivors march home. If earlier armies have already
+    /// beaten all defenders, there is no fight: the whole army marches home, and its player gets back what he has paid for the march.
     /// </summary>
     public void FightNext(long at)
     {
@@ -133,7 +133,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private static bool IsGone(BSONObject soldiers) => Names.Units.All(type => soldiers.Long(type, "own") == 0);
 
-    /// <summary>Deducts the fallen soldiers, but not the illusions among them. Players will be told how many soldiers they have lost.</summary>
+    /// <summary>Deducts the fallen soldiers, but not the illusions among them. Notes a human player's losses, because he will be told about them.</summary>
     private void Lose(Player? owner, BSONObject? soldiers, BSONObject? fallen, long times)
     {
         if (soldiers is null) return;

@@ -92,7 +92,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_with_a_wrong_code_still_gets_his_name_and_is_told_that_the_code_was_wrong()
+    public void A_guest_who_registers_with_a_wrong_invitation_code_gets_his_name_and_is_told_that_the_code_was_wrong()
     {
         client.Game.bindAccount("anna", "secret", "nobody", "DE", 1, 2);
         client.Until(() => client.Game.d.username == "anna", 20);
@@ -119,7 +119,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("rewardButton")]
     [InlineData("closeButton")]
-    public void A_player_who_helps_to_translate_is_paid_once_and_later_sees_his_own_words_however_he_closes_the_screen(string button)
+    public void A_player_who_helps_to_translate_is_paid_once_however_he_closes_the_screen_and_later_sees_his_own_words(string button)
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);

@@ -121,7 +121,7 @@ public class RightToLeftLinesTests
     public void The_letters_of_a_typed_Arabic_name_are_joined_in_every_language() =>
         Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
 
-    /// <summary>The first sentence is on the right, and each period is on the left of its sentence.</summary>
+    /// <summary>The first sentence is on the right, and each sentence has its punctuation mark on the left.</summary>
     [Fact]
     public void Typed_Arabic_sentences_run_from_right_to_left_in_every_language() =>
         Assert.Equal(ArabicShaper.Shape("أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));

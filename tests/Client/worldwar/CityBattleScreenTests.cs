@@ -111,7 +111,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal([false, false, true], fight.battleWaitItemList[0].attackerArmy.Where(cell => cell.unitType is "lightInfantry" or "cavalry" or "navy").Select(cell => cell.Object.Active));
         Assert.Equal(5, fight.battleWaitItemList[0].attackerArmy[5].stars.Count(star => star.Active));
 
-        // The last army fights while the player looks on.
+        // While the player looks on, the waiting armies disappear, and the report of a fight arrives.
         var next = city.deepClone();
         next["battling"].Clear();
         next["battleHistory"].Add(new XSONObject("""{"stars":0,"attackerPlayerInfo":{"username":"x"},"attackerUnits":{},"defenderPlayerInfo":{"username":"y"},"defenderUnits":{}}"""));
@@ -156,7 +156,7 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((false, false, "500"), (fight.guards.Object.Active, fight.noFighters.Active, fight.battleItemList[0].Points.Value));
     }
 
-    /// <summary>An attacker doesn't see the soldiers that the city's holders have sent until his own army has fought them.</summary>
+    /// <summary>The city's holders can send soldiers to defend it. An attacker can't see these before his own army has fought them.</summary>
     [Fact]
     public void An_attacker_reads_that_a_citys_holders_may_have_sent_soldiers()
     {
@@ -288,7 +288,7 @@ public sealed class CityBattleScreenTests : IDisposable
 
     /// <summary>The council's bonus is added once by the last press and once when the army leaves, but not again for each earlier press.</summary>
     [Fact]
-    public void Pressing_the_button_again_doesnt_make_the_soldiers_stronger_and_sends_only_soldiers_who_are_still_at_home()
+    public void Pressing_the_button_again_adds_no_strength_and_only_soldiers_who_are_still_at_home_are_sent()
     {
         player.SetField("gem", 100_000);
         var council = new Council();
