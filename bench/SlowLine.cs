@@ -48,7 +48,7 @@ sealed class SlowLine
 
     private void Serve(int port, bool isGame)
     {
-        // In replies, Ask replaces the server's port with this one. Both need the same number of digits, so that a reply keeps its length.
+        // In replies, Ask replaces the server's port with the listener's. Both need the same number of digits, so that a reply keeps its length.
         TcpListener listener;
         do
         {

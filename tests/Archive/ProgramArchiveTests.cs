@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 public sealed class ProgramArchiveTests
 {
-    /// <summary>The test packs a file that isn't marked as executable, because Windows has no such mark.</summary>
+    /// <summary>The archive itself marks the program as executable: a file on Windows has no such mark, and neither has the one packed here.</summary>
     [Fact]
     public void An_unpacked_program_can_be_started()
     {

@@ -57,7 +57,7 @@ public class CtlCasinoUI : LiveView
     /// <summary>The player gets his prizes even if another screen has replaced the casino.</summary>
     public override void OnDisabled() => claimRewards();
 
-    /// <summary>As long as the player has free bets, their button replaces the one for ten draws with gems.</summary>
+    /// <summary>As long as the player has free bets, the button for them replaces the one for ten bets with gems.</summary>
     public virtual void updateVIPBet()
     {
         i.refreshVIPBet();

@@ -4,8 +4,8 @@ using System.Numerics;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Reads a tree from its text in one pass, without recursion. Nothing is rejected: what can't be read becomes a null node, an element that is left out or a
-/// partial tree, and escape sequences stay as they are written. Only a number beyond 64 bits raises an error.
+/// Reads a tree from its text in one pass, without recursion. What can't be read becomes a null node or is left out, and a text that ends too early gives a
+/// partial tree. Escape sequences stay as they are written. Only a number that doesn't fit in 64 bits raises an error.
 /// </summary>
 internal ref struct TreeParser
 {
@@ -242,7 +242,7 @@ internal ref struct TreeParser
         return ref f;
     }
 
-    /// <summary>In an object, a name or value right after a container replaces that container.</summary>
+    /// <summary>In an object, drops a container that has just been closed, because a quoted text or a colon follows it instead of a comma.</summary>
     private ref Frame DropInObject(ref Frame closed)
     {
         if (top == 0 || !frames[top - 1].IsObject) return ref closed;

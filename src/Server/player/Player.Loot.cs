@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the player has looted today, as counted by the server. The more he loots in a day, the smaller is the part that he may keep. His device
+/// What the player has looted today, as counted by the server. The more he has looted, the smaller the share of new loot that he may keep. His device
 /// keeps a count of its own and says when a new day begins, but the server accepts no day that is shorter than <see cref="DataEngine.PlayersDay"/>.
 /// </summary>
 public sealed partial class Player

@@ -23,7 +23,7 @@ public sealed class ChatPlayer : IDisposable
     }
 
     /// <summary>
-    /// Stands in for the rest of the game, and is connected to the game server. With its key, the chat can prove that it belongs to the same session.
+    /// Stands in for the rest of the game, and is connected to the game server. The chat uses this device's key to prove that it belongs to the same session.
     /// </summary>
     public Device Device { get; }
 
@@ -36,7 +36,7 @@ public sealed class ChatPlayer : IDisposable
     public void Say(string text, string channel = "World", string gid = "World") =>
         Chat.addMsg(new BSONObject("{\"Type\":\"Cmd\",\"Cmd\":\"Pub\",\"GID\":\"" + gid + "\",\"Channel\":\"" + channel + "\",\"Content\":\"" + text.Replace("\"", "\\\"") + "\"}"));
 
-    /// <summary>Runs the chat for one step, and returns the given value.</summary>
+    /// <summary>Runs the chat for one step, and returns the given value. A test calls this in a loop until the value is true.</summary>
     public bool Hears(bool enough)
     {
         Chat.update();

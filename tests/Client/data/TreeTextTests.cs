@@ -81,7 +81,7 @@ public class TreeTextTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void Printing_in_steps_pauses_and_gives_the_same_text()
+    public void A_tree_that_is_printed_in_several_steps_gives_the_same_text()
     {
         var big = BSONObject.arr;
         for (var i = 0; i < 400_000; i++) big.Add(1_000_000_000_000 + i);
@@ -144,7 +144,7 @@ public class TreeTextTests(ITestOutputHelper output)
     /// compares each result with that of a much simpler parser.
     /// </summary>
     [Fact]
-    public void Even_garbage_is_read_by_the_rules()
+    public void Garbage_is_read_just_as_a_much_simpler_parser_reads_it()
     {
         string[] pieces = ["{", "}", "[", "]", ",", ":", "\"", "\\", " ", "\n", "1", "-", "2.5", "true", "null", "x", "\"a\"", "\"b\":", "[1,2]", "{\"c\":3}", "99999999999999999999"];
         var random = new Random(2);

@@ -8,7 +8,7 @@ public sealed class FrameTests
     private static readonly byte[] key = Encoding.Latin1.GetBytes("ABCDEFGHIJKLMNOP");
 
     [Fact]
-    public void A_frame_starts_with_its_length_followed_by_the_naked_tree_a_delimiter_and_the_secret_bytes()
+    public void A_frame_has_its_length_first_then_the_naked_tree_then_a_delimiter_and_then_the_secret_bytes()
     {
         var naked = ScriptedServer.Tree("""{"c":"pelmo","v":"12345678901234567890"}""");
 

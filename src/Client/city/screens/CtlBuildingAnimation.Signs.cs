@@ -81,7 +81,7 @@ public partial class CtlBuildingAnimation
         }
         namePanel.Active = true;
         isCrowded = (u.buildingUIRoot.Children.Count > NamedBuildings || readable > 1) && !isSpokenOf;
-        // Making new texts for every countdown of a large city in each frame would leave garbage.
+        // Updating all countdowns of a large city in every frame would create a lot of garbage.
         if (!tellName() && !Stage.Clock.IsCalmFrame) return;
         tellUpgrade();
         tellWork(building.workText);

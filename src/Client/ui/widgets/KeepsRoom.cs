@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Makes a box grow and shrink with the column in it, as in a popup.</summary>
+/// <summary>Makes a box, such as a popup's window, grow and shrink with the column in it.</summary>
 public class KeepsRoom : GameBehaviour, ISizeListener
 {
     public SceneObject box;
