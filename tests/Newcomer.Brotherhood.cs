@@ -81,8 +81,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Whether he gives although he isn't about to end the game. If no end is planned, he gives once because a quest asks for it, and after that
-    /// whenever the gift earns enough coins to complete the daily task.
+    /// Whether he gives although he isn't about to end the game. If he hasn't planned when to end it, he gives once because a quest asks
+    /// for it, and after that whenever the gift earns enough coins to complete the daily task.
     /// </summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
         && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);

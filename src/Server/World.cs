@@ -78,8 +78,8 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// The server's time, in milliseconds since 1970. It never goes back, even when the machine's clock does because somebody has corrected it. Otherwise
-    /// everybody would have to wait again for what was already due.
+    /// The server's time, in milliseconds since 1970. It never goes back, even when somebody sets the machine's clock back. Otherwise everybody would have to
+    /// wait again for what was already due.
     /// </summary>
     public long Now
     {
@@ -99,7 +99,7 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// 0 until the world is restored from a backup copy. Each time that happens, it gets a new number. Devices and sessions with a different number may remember
+    /// A number that changes each time the world is restored from a backup copy; 0 if it never was. Devices and sessions with a different number may remember
     /// things that never happened in the restored world. The number is a time in the far future, because devices store it in a list of times, and delete those
     /// that are a day old.
     /// </summary>
@@ -209,7 +209,7 @@ public sealed class World : IDisposable
 
     public void Do(Action work) => Do(() => { work(); return true; });
 
-    /// <summary>Does this work only once in the life of a world. It is for adding what an older world still lacks, such as the rows of a new table.</summary>
+    /// <summary>Runs the given work only once in the life of a world. Use this to add what an older world lacks, such as the rows of a new table.</summary>
     internal void Once(string name, Action work) => Do(() =>
     {
         if (Store.Find("setting", name) is not null) return;
@@ -244,7 +244,7 @@ public sealed class World : IDisposable
         Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("latest", noted)));
     }
 
-    /// <summary>Makes a backup copy if the last one is old enough. Called while somebody is playing: otherwise nothing has changed.</summary>
+    /// <summary>Makes a backup copy if the last one is old enough. Called only while somebody is playing, because nothing changes at other times.</summary>
     internal void CopyWhenDue() => copies?.MakeWhenDue();
 
     private long KeptMaskKey()

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Battles of history, fought against the computer, a limited number each day.</summary>
+/// <summary>Historical battles against the computer, a limited number each day.</summary>
 public partial class DataEngine
 {
     private const long CampaignRest = Day;
@@ -9,7 +9,7 @@ public partial class DataEngine
     public string campaignBattleID;
     public XSONObject aiOpp;
 
-    /// <summary>How many battles of history the player can fight in a day.</summary>
+    /// <summary>How many historical battles the player can fight in a day.</summary>
     internal int campaignTimes => d.db.Int("gameSettings", "constControl", "AI_MAXTIMES_PERDAY") + getVIPExtraCampaign();
 
     public virtual int getAICampaignChanceLeft() => campaignTimes - d.db.Int("battles", "aiBattleCount");
@@ -70,7 +70,7 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>Whether the player has won all battles that his barracks offer, and better barracks would offer new ones.</summary>
+    /// <summary>Whether the player has won all battles that his barracks offer, while better barracks would offer new ones.</summary>
     public bool hasWonCampaigns => barrackCampaigns().TrueForAll(isWon) && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
 
     /// <summary>The most stars that the player has won in the battle on offer. Only this device knows them.</summary>
@@ -99,7 +99,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The battles for the level of the barracks. If there are none, the battles for the nearest lower level, or for the lowest one.
+    /// The battles for the level of the barracks. If there are none, those for the nearest lower level that has some, or else for the nearest higher one.
     /// </summary>
     private List<string> barrackCampaigns()
     {

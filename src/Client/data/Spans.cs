@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Spans of time in milliseconds, the unit of the server's time. All files of the client and the server import these names.
-/// A constant that counts seconds says so in its own name.
+/// Constants that are written without these names may count seconds instead.
 /// </summary>
 public static class Spans
 {

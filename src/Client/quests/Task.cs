@@ -81,8 +81,8 @@ public partial class Task
     private void Tell(Booked booked) => u.tellClaimed(("timeSand", booked.TimeSand), ("gem", booked.Gems), ("exp", booked.Exp));
 
     /// <summary>
-    /// Pays a quest's reward. Returns what the player really got, because he may not have room for all the time sand, or null if there was nothing
-    /// to pay.
+    /// Pays a quest's reward. Returns what the player really got, which is less than the reward if he has no room for all the time sand; null if there
+    /// was nothing to pay.
     /// </summary>
     private Booked? Pay(string key)
     {

@@ -15,7 +15,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Ends the session and restarts the game, which then lets the player choose an account. If the
-    /// program is closed meanwhile, it does so at its next start.
+    /// program is closed before that, he can choose at the next start.
     /// </summary>
     public virtual IEnumerator logoutGame()
     {

@@ -29,8 +29,8 @@ public interface IPlatform
     IClipboard Clipboard { get; }
 
     /// <summary>
-    /// The value of an option that the program was started with, such as "server", or null. "ownServer" has a value if the game plays on the server
-    /// inside the program, which nobody else can reach. "serverFault" is the key of the text that says why that server can't start.
+    /// The value of an option that the program was started with, such as "server"; null if it has none. "ownServer" has a value if the game plays on
+    /// the server inside the program, which nobody else can reach. "serverFault" is the key of the text that says why that server can't start.
     /// </summary>
     string? Option(string name);
 

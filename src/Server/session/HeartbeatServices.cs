@@ -47,7 +47,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         void Answer()
         {
             Upload.Store(player, data);
-            // The player's last session ended before his device had applied a battle's losses and loot. A new log-in brings that battle's report, too.
+            // If the last session ended before the player's device had applied a battle's losses and loot, the device must log in again to get the report.
             if (isNewSession && player.HasOpenBattles)
             {
                 Resync(reply);

@@ -11,8 +11,8 @@ internal sealed class Lessons
     private static readonly DataEngine rules = new();
 
     /// <summary>
-    /// For each power that a scroll can have: how much soldiers have learned until it reaches that power, as a multiple of the gain in its row, and how much
-    /// the player has paid for that, as a multiple of its basic price.
+    /// For each power that a scroll can have: how much a scroll with this power has taught the soldiers, as a multiple of the gain in its table row, and how
+    /// much the player has paid for this power, as a multiple of the scroll's basic price.
     /// </summary>
     private static readonly (int Taught, int Paid)[] steps = [.. Enumerable.Range(0, 102).Select(Reach)];
 

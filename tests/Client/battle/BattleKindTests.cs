@@ -48,7 +48,7 @@ public class BattleKindTests
 
     /// <summary>A victory over a weak enemy brings little loot. Otherwise, players would do best to attack the weakest.</summary>
     [Fact]
-    public void The_loot_in_a_war_of_brotherhoods_depends_on_the_weaker_army()
+    public void The_loot_in_a_war_of_brotherhoods_depends_on_the_value_of_the_weaker_army()
     {
         var whole = Loot();
         foreach (var soldiers in game.broMatchList["rival"]["units"].list) soldiers.SetField("own", soldiers.Long("own") / 10);
@@ -76,7 +76,7 @@ public class BattleKindTests
     }
 
     /// <summary>
-    /// The name of a revenge's target is found with any id, but his army only with his own. Opponents in campaign battles have no name.
+    /// Any id finds the name of a revenge's target, but only the target's own id finds his army. Opponents in campaign battles have no name.
     /// </summary>
     [Theory]
     [InlineData("normal", "rival", "Random", 100)]

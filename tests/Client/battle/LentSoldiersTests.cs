@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Soldiers borrowed from the brotherhood fight for attackers and defenders, and those who fall are deducted once.</summary>
+/// <summary>Soldiers borrowed from the brotherhood fight for attackers and defenders, and reports list their losses separately.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class LentSoldiersTests
 {
@@ -42,7 +42,7 @@ public sealed class LentSoldiersTests
     }
 
     [Fact]
-    public void A_defender_who_hides_half_of_his_army_hides_half_of_his_borrowed_soldiers()
+    public void A_defender_who_hides_half_of_his_army_also_hides_half_of_his_borrowed_soldiers()
     {
         var game = BattleWorld.Game();
         game.d.db.Arm(1, Own);

@@ -176,7 +176,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void Equals_compares_what_trees_print_and_the_equality_operator_compares_references()
+    public void Equals_compares_the_texts_of_trees_and_the_equality_operator_compares_references()
     {
         var (a, b) = (Parse("""{"a":1,"b":"1"}"""), Parse("""{"a":1,"b":"1"}"""));
         Assert.True(a.Equals(b) && a.Equals((object)b));

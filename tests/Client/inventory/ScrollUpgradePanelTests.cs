@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public class ScrollUpgradePanelTests
 {
     [Fact]
-    public void The_panel_shows_the_price_of_an_upgrade_or_which_upgrade_has_to_end_first()
+    public void The_panel_offers_an_upgrade_or_says_which_upgrade_has_to_end_first()
     {
         using var client = TestClient.InCity();
         var (game, screen) = (client.Game, client.UI.ctlInventoryUI);

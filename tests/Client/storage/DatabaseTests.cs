@@ -181,7 +181,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Sync_keys_are_saved_when_something_else_in_playerInfo_has_changed()
+    public void Sync_keys_are_saved_only_when_something_else_in_playerInfo_has_changed()
     {
         account.Register();
         account.Save();
@@ -202,7 +202,7 @@ public sealed class DatabaseTests : IDisposable
     [InlineData("", "", true, false)]
     [InlineData("anna", "AAAA", false, true)]
     [InlineData("anna", "no base64!", false, true)]
-    public void A_missing_or_damaged_part_leads_to_a_new_log_in_or_to_an_error_if_the_player_is_unknown(string known, string? content, bool broken, bool login)
+    public void A_missing_or_damaged_part_makes_known_players_log_in_again_and_is_an_error_for_unknown_ones(string known, string? content, bool broken, bool login)
     {
         account.Register();
         account.Save();
@@ -219,7 +219,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void If_the_game_is_closed_while_a_guests_account_gets_a_name_the_next_start_logs_in_again()
+    public void The_next_start_logs_in_again_if_the_game_was_closed_while_a_guests_account_got_a_name()
     {
         account.Register();
         account.Save();

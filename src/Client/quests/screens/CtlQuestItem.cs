@@ -89,7 +89,7 @@ public class CtlQuestItem : LiveView
 
     public virtual void jumpToUI() => u.leadTo(index);
 
-    /// <summary>The title of <see cref="jumpButton"/>: what the player finds or does where it takes him.</summary>
+    /// <summary>The title of <see cref="jumpButton"/>. It names the place to which the button takes the player, or what he can do there.</summary>
     private string WayTitle => category switch
     {
         "scrolls" or "compoundScrolls" => "BtnInventory",
@@ -119,7 +119,7 @@ public class CtlQuestItem : LiveView
     private string Described(XSONObject info)
     {
         var (target, number) = (info.Text("targetObj"), info.Long("targetLv").ToString());
-        // The text says which power the scroll needs. Stars would be ambiguous, because they start again with each quality.
+        // The text says which power the scroll needs. A number of stars would be ambiguous, because the count starts again with each quality.
         var power = i.scrollQualityToPower(info.Int("targetLv")).ToString();
         var (first, second) = category switch
         {

@@ -10,8 +10,8 @@ public class RTSLocationMenus : GameBehaviour
     private const float Side = 156;
 
     /// <summary>
-    /// If the place is near the window's upper edge, the menu moves down to stay in view, and by up to this much more to keep clear of the arena's
-    /// title. It still leaves the place's building visible.
+    /// The most that the menu moves down to keep clear of the arena's title, which is at the window's upper edge. This still leaves the place's
+    /// building visible. The menu moves farther only if part of it would otherwise be out of view.
     /// </summary>
     private const float Title = 44;
 

@@ -25,7 +25,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private readonly Dictionary<string, string> kept = [];
     private Dictionary<string, List<Regex>> byWord;
 
-    /// <param name="fromRight">Whether the player's language is read from the right.</param>
+    /// <param name="fromRight">Whether the player's language is written from right to left.</param>
     public string Arrange(string shown, bool fromRight)
     {
         if (!RightToLeftOrder.IsIn(shown) && !(fromRight && ArabicWords.Knows(shown))) return shown;
