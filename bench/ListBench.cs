@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Bench;
 
-/// <summary>A list of hundreds of rows. Target: it is about as fast as a list that has only the visible rows.</summary>
+/// <summary>A list of hundreds of rows. Target: about as fast as a list that has only the visible rows.</summary>
 [MemoryDiagnoser]
 public class ListBench
 {

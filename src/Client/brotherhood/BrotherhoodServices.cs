@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Founding, finding and leading a brotherhood.</summary>
 public partial class RemoteDatabaseX
 {
-    /// <summary>The commands that change this device's copy of the brotherhood's or the council's record before they are sent.</summary>
+    /// <summary>Commands for changes that this device has already made in its own copy of the brotherhood's or the council's record.</summary>
     private static readonly HashSet<string> sharedDeeds =
     [
         nameof(brotherhoodTrain), nameof(brotherhoodBarrackUpgrade), nameof(brotherhoodActivateScroll), nameof(brotherhoodSellItem), nameof(brotherhoodUpgradeBuff),

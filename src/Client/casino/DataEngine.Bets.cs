@@ -11,7 +11,7 @@ public partial class DataEngine
     /// <summary>The prizes of the last bet, or null if the player has received them.</summary>
     public XSONObject openPrizes => d.db.At("bet", OpenPrizes) is { Count: > 0 } prizes ? prizes : null;
 
-    /// <summary>Keeps the prizes of a new bet until the player receives them. Call this right after taking the stake, before anything is saved.</summary>
+    /// <summary>Keeps the prizes of a new bet until the player receives them. Call this when the stake is taken, before anything is saved.</summary>
     internal void notePrizes(XSONObject prizes)
     {
         claimPrizes();

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The scrolls and items that players can find, in three lists: those that can still strengthen the player's present soldiers, those for soldiers of
-/// earlier phases, and all, even the mastered ones. The lists are made in the background. Until new ones are complete, the game uses the old ones.
+/// earlier phases, and all, even the mastered ones. The lists are made in the background. Until the new lists are complete, the game uses the old ones.
 /// </summary>
 public partial class DataEngine
 {

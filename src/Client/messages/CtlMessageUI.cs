@@ -29,7 +29,7 @@ public class CtlMessageUI : GameBehaviour
     public override void OnEnabled()
     {
         u.ctlNoticeUI?.finishNotice("n28");
-        // The player may come from the battle screen, where he looked at an attacker but didn't fight. He can still take revenge later.
+        // The player may come from the battle screen, where he looked at an attacker but didn't fight. That must not use up his revenge.
         i.returnRevenge();
         fillLists();
         tabOfNews()?.OnPointerDown(null);

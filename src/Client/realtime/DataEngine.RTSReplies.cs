@@ -29,8 +29,8 @@ public partial class DataEngine
         foreach (var id in rtsArenaData.keys.ToList())
             if (id != activeUAID) rtsArenaData.RemoveField(id);
         if (activeUAID is not null) askForArena(activeUAID);
-        // If the server names a different brotherhood than the device knows, one has accepted the player or thrown him out. The map can tell friends from
-        // enemies only after a heartbeat has brought the details.
+        // If the server names a different brotherhood than the device knows, a brotherhood has accepted the player or thrown him out. The map can tell
+        // friends from enemies only after a heartbeat over the game's link has brought the details.
         if (reply["ubid"] is { IsString: true } own && own.str != (getUBID() ?? "")) sync.hurry();
     }
 
@@ -77,7 +77,7 @@ public partial class DataEngine
             else
             {
                 earlyUpdates.Remove(askedArena ?? "");
-                // The war that the player was watching is long over.
+                // The server no longer knows this arena, because its war is long over. A player who is still watching it goes back to his city.
                 u.exitRTSSignal |= askedArena == activeUAID && u.RTSUI is { Active: true };
             }
         }

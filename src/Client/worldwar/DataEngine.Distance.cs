@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>The distance between two places in kilometers. The coordinates are in hundredths of a degree.</summary>
+    /// <summary>The distance in kilometers between two places, whose coordinates are in hundredths of a degree.</summary>
     public virtual float getDistance(int lat1, int lng1, int lat2, int lng2)
     {
         double a = deg2rad(lat1 / 100f), b = deg2rad(lat2 / 100f), turn = deg2rad((double)(lng1 / 100f - lng2 / 100f));

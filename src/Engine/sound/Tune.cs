@@ -3,7 +3,7 @@ namespace Quorvel.Engine;
 /// <summary>Music that is computed while it plays, since a whole piece would take more memory than all pictures of a screen.</summary>
 internal sealed class Tune(IReadOnlyList<Note> notes, float room, double length, float level) : Samples(new short[Block * 2], 2)
 {
-    /// <summary>The number of frames that are computed at once.</summary>
+    /// <summary>The number of audio frames that are computed at once.</summary>
     private const int Block = 32 * Ringing.Block;
 
     private readonly Performance performance = new(notes, room);

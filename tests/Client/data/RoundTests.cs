@@ -17,7 +17,7 @@ public sealed class RoundTests
     public void Halves_are_rounded_to_the_nearest_even_number(double amount, int whole) => Assert.Equal((whole, whole), (Round.ToInt(amount), (int)Round.ToLong(amount)));
 
     [Fact]
-    public void ToLong_keeps_amounts_beyond_32_bits_and_ToInt_returns_the_largest_int()
+    public void An_amount_too_large_for_an_int_stays_exact_in_ToLong_and_becomes_the_largest_int_in_ToInt()
     {
         Assert.Equal(3_000_000_000, Round.ToLong(3e9f));
         Assert.Equal(int.MaxValue, Round.ToInt(3e9f));

@@ -13,7 +13,7 @@ public sealed class ScrollPowerTests
     [InlineData(45, 3, 5, 5)]
     [InlineData(70, 4, 5, 6)]
     [InlineData(100, 5, 5, 0)]
-    public void A_scrolls_power_decides_its_color_its_stars_and_how_much_the_next_activation_adds(int power, int colour, int stars, int next)
+    public void A_scrolls_power_decides_its_color_its_stars_and_how_much_power_the_next_activation_adds(int power, int colour, int stars, int next)
     {
         var game = new GameState("""{"scrolls":{"scroll18":{"power":0}}}""");
         game.d.db["scrolls"]["scroll18"].SetField("power", power);

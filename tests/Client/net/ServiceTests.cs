@@ -145,7 +145,7 @@ public sealed class ServiceTests : IDisposable
     }
 
     [Fact]
-    public void The_next_request_after_a_guest_gets_a_name_uses_his_new_password()
+    public void Once_a_guest_has_chosen_a_name_and_a_password_requests_use_that_password()
     {
         game.r.socketCallback("bindAccountSucceeded", new BSONObject("""{"request":"success","username":"ben","password":"new"}"""));
         Assert.Equal("new", Build("getRank", BSONObject.obj)["password"].str);

@@ -5,7 +5,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// After a log-out, the player chooses an account, even if the program was closed before he could. No city loses or gains anything.
+/// After a log-out, the player chooses which account to play. If the program is closed first, he chooses at its next start. No city loses or gains anything.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LogOutTests : IDisposable
@@ -35,7 +35,7 @@ public sealed class LogOutTests : IDisposable
     }
 
     [Fact]
-    public void Each_start_after_a_log_out_offers_the_only_account_and_ways_to_get_another_until_the_player_chooses()
+    public void Until_the_player_chooses_an_account_each_start_shows_the_stored_one_and_ways_to_add_another()
     {
         foreach (var form in new[] { "registerUI", "loginUI" })
         {
@@ -93,7 +93,7 @@ public sealed class LogOutTests : IDisposable
     [InlineData(0.3)]
     [InlineData(1)]
     [InlineData(3)]
-    public void If_the_program_is_killed_while_a_second_guest_is_made_both_cities_can_be_opened_again(double seconds)
+    public void If_the_program_is_killed_while_a_second_guest_account_is_created_no_city_is_lost(double seconds)
     {
         using (var client = Start())
         {
@@ -218,7 +218,7 @@ public sealed class LogOutTests : IDisposable
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
     }
 
-    /// <summary>This must stay a separate method, because variables of the test would keep the old game in memory.</summary>
+    /// <summary>This must stay a separate method: in the test itself, local variables would keep the old game in memory.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private WeakReference<DataEngine> PlayAndLogOut(TestClient client)
     {

@@ -73,7 +73,7 @@ public class TextTests
     [InlineData("+ 10 %", 0, "####")]
     [InlineData("0:10:16", 3, ".###..")]
     [InlineData("8888 8888 MMM", 4, "##.##")]
-    public void The_tail_is_pale_and_so_is_each_part_whose_number_is_zero(string value, int tail, string expected)
+    public void The_tail_at_the_end_of_a_text_is_pale_and_so_is_each_part_whose_number_is_zero(string value, int tail, string expected)
     {
         var text = Make(value);
         (text.PaleZeros, text.Tail, text.Wrap) = (true, tail, false);
@@ -97,7 +97,7 @@ public class TextTests
     [InlineData("4 h 10 min", "4 h 10 min")]
     [InlineData("<color=#005C00>10</color> more", "10 more")]
     [InlineData("<color=#005C00>24小时0分钟</color>", "24小时")]
-    public void Thousands_are_separated_and_durations_dont_end_with_a_zero(string value, string drawn)
+    public void Thousands_are_separated_and_a_duration_that_ends_with_zero_minutes_is_drawn_without_them(string value, string drawn)
     {
         var text = Make(value);
         (text.Thousands, text.Brief) = (true, true);

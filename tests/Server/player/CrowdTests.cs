@@ -25,7 +25,8 @@ public class CrowdTests
     }
 
     /// <summary>
-    /// If computer players fell behind, the best player could no longer win honor from anybody. Only computer players with an equally high palace keep up.
+    /// If all computer players had much less honor than the best player, he could win none from anybody. So their honor grows along with his, but only if
+    /// their palace is at least as high.
     /// </summary>
     [Fact]
     public void Strong_computer_players_have_nearly_as_much_honor_as_the_best_player()

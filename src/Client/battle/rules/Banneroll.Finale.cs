@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The results of a battle: the report that both sides get, or for expeditions a short result.</summary>
+/// <summary>The results of a battle: the report that both sides get or, after an expedition's battle, a short result.</summary>
 public partial class Banneroll
 {
     /// <summary>Fields of a player's "playerInfo" that are never sent to the server with battle reports or with samples of players' records.</summary>

@@ -11,7 +11,7 @@ public class CtlBroBorrowUI : BrotherhoodView
     /// <summary>What the player has chosen: "unitType", "borrowAmount" and "borrowPopulation".</summary>
     public XSONObject borrowData;
 
-    /// <summary>How many places in the camps borrowed soldiers can still fill.</summary>
+    /// <summary>How many more places in the camps may be filled with borrowed soldiers.</summary>
     public int maxPopulation;
 
     public string maxPopulationStr = "";

@@ -39,7 +39,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The open popup or, if there is none, the open menu of a place.</summary>
     internal SceneObject opened => activePopupUI ?? (cityMenusUI.Active ? cityMenusUI : null);
 
-    /// <summary>The versions of the arena's parts when the map last read all of its data.</summary>
+    /// <summary>The versions that the arena's parts had when the map last read all of them.</summary>
     public Dictionary<string, int> syncVersions = [];
 
     /// <summary>Half the height of the part of the map that the player sees when he enters, in units of the map.</summary>

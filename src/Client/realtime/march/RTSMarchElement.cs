@@ -54,7 +54,7 @@ public class RTSMarchElement : GameBehaviour
         marchLineImage.Fill = marchPercent = u.rtsMap.share(startTime, duration);
         var left = startTime + duration - u.rtsMap.now;
         u.showCountdown(marchCountdownText, Math.Max(0, left));
-        // An army that has arrived can't get there sooner. It may be waiting in front of the place while others fight.
+        // After its arrival, an army may have to wait in front of the place while others fight. Paying can't shorten this wait.
         accelerateBtn.Active = left > 0;
     }
 

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A chest that moves while it has something for the player. Derived classes decide whether it does.</summary>
+/// <summary>A chest that moves while it has something for the player. Derived classes decide when that is the case.</summary>
 public abstract class ChestButton : GameBehaviour, IPointerDown
 {
     [Scene("chestIcon")] public Animator chestAnimator;
