@@ -32,7 +32,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Sets the day's limits for the palace's level. They change as soon as the palace is upgraded.</summary>
+    /// <summary>Sets the day's limits, which depend on the palace's level. Called again as soon as the palace has been upgraded.</summary>
     internal void limitLoot(XSONObject day)
     {
         if (day is null || d.db.At("gameSettings", "resControlv2", palaceKey) is not { } limits) return;
@@ -45,8 +45,9 @@ public partial class DataEngine
     public virtual void addLootMaterialStat(long inc) => player["dailyResourceControl"]["materialLoot"].IncNumber(inc);
 
     /// <summary>
-    /// The share of further loot that a player keeps after he has gained this much in a day. He keeps everything up to the limit. Then the share falls
-    /// evenly to the first ratio, and from there to the last one. The server uses this, too.
+    /// The share of further loot that a player keeps after he has gained this much in a day. He keeps everything up to <paramref name="limit"/>. Then the
+    /// share falls evenly, to <paramref name="first"/> at <paramref name="suppress"/> and to <paramref name="last"/> at <paramref name="max"/>. The server
+    /// uses this, too.
     /// </summary>
     public static float shareLeft(long gained, long limit, long suppress, long max, float first, float last) =>
         gained < limit ? 1

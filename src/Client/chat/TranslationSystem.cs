@@ -90,8 +90,8 @@ public partial class TranslationSystem : Behaviour
     }
 
     /// <summary>
-    /// The address in a preference, or null if it doesn't use HTTPS and isn't on this machine either. The key and the texts must not be sent
-    /// over a network without encryption.
+    /// The address in a preference. Null unless it uses HTTPS or is on this machine, because the key and the texts must not be sent over a
+    /// network without encryption.
     /// </summary>
     private static Uri Address(string preference) => Uri.TryCreate(Preferences.GetText(preference), UriKind.Absolute, out var address)
         && (address.Scheme == Uri.UriSchemeHttps || address is { IsLoopback: true, Scheme: "http" }) ? address : null;

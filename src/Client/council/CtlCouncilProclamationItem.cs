@@ -40,7 +40,8 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
             resNeeded.Value = u.getCouncilPolicyRequireType(index);
             resPoints.Value = u.getCouncilPolicyRequireNr(index);
             checkSign.Sprite = u.getCouncilPolicyRequireCheckSign(index);
-            // The cross means that the council has too few points. A policy that only waits for the previous one shows no sign.
+            // The sign is a check mark or a cross. A cross means that the council has too few points. A policy that only waits for the previous one
+            // shows no sign.
             checkSign.Object.Active = allowed || !i.isCouncilPolicyPaid(index);
             (activatedStar.SpriteName, activatedStar.Color) = i.getCouncilPolicyStatus(index) == 1 ? ("Lv", Pressable.Available) : ("LvEmpty", Pressable.Unavailable);
         }

@@ -103,8 +103,8 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
     public T? GetField(string name) => Unsafe.As<T>(ChildAt(Find(name)));
 
     /// <summary>
-    /// A field that every undamaged tree has. If it is missing, this throws an exception. Data from devices and older
-    /// records may lack any field, so read them with the other operations.
+    /// A field that every undamaged tree has. If it is missing, this throws an exception. Older records and data from
+    /// devices may lack any field: use the other operations for them.
     /// </summary>
     public T Must(string name) => GetField(name) ?? throw new KeyNotFoundException(name);
 
@@ -168,7 +168,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         Changed();
     }
 
-    /// <summary>Takes over the children, the value and the type of another node, which also keeps them.</summary>
+    /// <summary>Adds the children of another node to this one, and takes over its value and type. The other node doesn't change.</summary>
     public void Absorb(T? obj)
     {
         if (obj is null) return;

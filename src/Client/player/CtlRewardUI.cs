@@ -129,7 +129,7 @@ public class CtlRewardUIItem : GameBehaviour
     /// <summary>The kind of reward, such as "money", "scroll" or "policyItem".</summary>
     public string type => pointer[index].Text("type");
 
-    /// <summary>Whether an earlier reward in the list is the same. Its card already includes the amount of this one.</summary>
+    /// <summary>Whether the same reward comes earlier in the list, too. If so, the earlier one's card shows the total, and this one needs no card.</summary>
     public static bool isRepeated(XSONObject rewards, int index)
     {
         for (var at = 0; at < index; at++)

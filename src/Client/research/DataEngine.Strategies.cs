@@ -23,7 +23,7 @@ public partial class DataEngine
     public virtual long getStrategyUpgradeCountdown(string strategyIndex) =>
         isStrategyUpgrading(strategyIndex) ? Math.Max(0, d.db.Long("strategies", strategyIndex, "upgradeUntil") - d.serverTime) : 0;
 
-    /// <summary>The share of the step that is done, from 0 to 1; 1 if no step has begun.</summary>
+    /// <summary>The share of the step that is done, from 0 to 1; 1 if no step is under way.</summary>
     public virtual float getStrategyUpgradeProcess(string strategyIndex) =>
         isStrategyUpgrading(strategyIndex) && getStrategyUpgradeTime(strategyIndex) is > 0 and var seconds ? 1 - getStrategyUpgradeCountdown(strategyIndex) / (seconds * 1000f) : 1;
 

@@ -25,7 +25,7 @@ public static class Nucleus
         next.run();
     }
 
-    /// <summary>Starts as many jobs as may run at a time. Call this when nobody is playing anymore.</summary>
+    /// <summary>Starts as many jobs as may run at a time. Call this only while the session is ending, when nobody is playing anymore.</summary>
     public static void hurry()
     {
         while (!waitingQueue.IsEmpty && runningQueue.Count < maxThread) update();

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A battle for a city of the world. It has no loot: the rewards for the fighters come by mail, and only the city's new holders can loot it.</summary>
+/// <summary>A battle for a city of the world. It brings no loot: the fighters get their rewards by mail, and only the new holders can loot the city.</summary>
 public sealed class WorldWarBattle : BattleKind
 {
     public override bool hasLoot => false;

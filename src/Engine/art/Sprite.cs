@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// A drawing with a name. When it is first drawn at a size, a picture is made from the recipe and kept, so that drawing it again is a single
+/// A drawing with a name. When it is first drawn at a new size, a picture is made from its recipe and kept. Drawing it again is then a single
 /// call without allocation. Any thread may prepare a sprite, but only one at a time may draw it.
 /// </summary>
 public sealed class Sprite
@@ -47,7 +47,7 @@ public sealed class Sprite
     public float Width { get; }
     public float Height { get; }
 
-    /// <summary>How far the drawing reaches beyond its edges, for instance with a soft shadow, in logical units.</summary>
+    /// <summary>How far the drawing, including a soft shadow, extends beyond the sprite's width and height, in logical units.</summary>
     public float Bleed { get; }
 
     /// <summary>The part that holds the whole drawing except its shadows, in logical units. If nothing is drawn, the whole sprite.</summary>
@@ -169,8 +169,8 @@ public sealed class Sprite
     public void Prepare(float width) => Make(library.Scale * (NineSlice is null ? width / Width : 1));
 
     /// <summary>
-    /// The picture for a scale. While it is still being made, a picture of a different size takes its place. Null while the sprite's first
-    /// picture is being made, and while the library only notes which pictures are missing.
+    /// The picture for a scale. While it is still being made, a picture of a different size takes its place. Null while another thread is making
+    /// the sprite's first picture, and while the library only notes which pictures are missing.
     /// </summary>
     private Picture? PictureAt(float wanted)
     {
@@ -253,7 +253,7 @@ public sealed class Sprite
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 
         /// <summary>
-        /// The paint of a small picture of a single color: filling a box with it is ten times as fast as stretching the picture. Null for other pictures.
+        /// If the picture is small and has a single color, a paint of that color; otherwise null. Filling a box is ten times as fast as stretching a picture.
         /// </summary>
         public SKPaint? Fill => fill;
 

@@ -22,7 +22,7 @@ public sealed class Style(string name, TextLook text)
     /// <summary>The knob of a slider or scroll bar.</summary>
     public Sprite? Thumb { get; init; }
 
-    /// <summary>Drawn over the control that has the keyboard's focus. The background stays the normal one.</summary>
+    /// <summary>Drawn over a control that has the keyboard's focus. The focus doesn't change the background.</summary>
     public Sprite? Focus { get; init; }
 
     /// <summary>The text's look while the control is disabled, or null if it stays the same.</summary>

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>How texts of one kind look. Size in logical units.</summary>
+/// <summary>How texts of one kind look. The size is in logical units.</summary>
 /// <param name="Shadow">Drawn one unit below the text, to keep it readable on pictures. Transparent for no shadow.</param>
 public sealed record TextLook(string Name, FontRole Font, float Size, SKColor Color, SKColor Shadow)
 {
@@ -48,7 +48,7 @@ public sealed class Theme
 
     public bool Has(string style) => styles.ContainsKey(style);
 
-    /// <summary>The style of that name. If it is the name of a text look, the style has only that look.</summary>
+    /// <summary>The style with the given name. The name of a text look is also the name of a style, which has that look and no sprites.</summary>
     public Style Style(string name)
     {
         if (styles.TryGetValue(name, out var style) || unknown.TryGetValue(name, out style)) return style;

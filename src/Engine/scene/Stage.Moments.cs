@@ -15,7 +15,7 @@ public sealed partial class Stage
     private bool unfilled;
     private bool left;
 
-    /// <summary>Starts or stops a behaviour, depending on its own flag and on that of its object.</summary>
+    /// <summary>Starts a behaviour if it is enabled and its object is active in the scene. Otherwise, stops it.</summary>
     internal void Refresh(Behaviour behaviour)
     {
         var run = behaviour.Object.ActiveInScene && behaviour.Enabled;
@@ -127,7 +127,7 @@ public sealed partial class Stage
         foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
     }
 
-    /// <summary>Calls all behaviours on the list, except those that are added meanwhile. Returns the index of the first one that was added.</summary>
+    /// <summary>Calls the behaviours on the list, but none that are added meanwhile. Returns the length of the list before the calls.</summary>
     private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;

@@ -5,8 +5,8 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// Templates are elements made of other elements. A template is either a file of its own, whose outermost element isn't a screen, or a "Template"
-/// in the file that uses it. Its name can be used as an element, such as "Popup". The attributes of that element replace the names in braces in
-/// the template. Attributes that don't occur there in braces are passed to the template's outermost element.
+/// in the file that uses it. To use a template, write an element with its name, such as "Popup". The attributes of that element replace the names
+/// in braces in the template. Attributes that don't occur there in braces are passed to the template's outermost element.
 /// </summary>
 public sealed partial class Screens
 {
@@ -103,8 +103,8 @@ public sealed partial class Screens
     }
 
     /// <summary>
-    /// Repeats the template that a "Repeat" element names, or the elements inside it, as often as "times" says. If an element's name doesn't contain
-    /// the number of the repetition, that number is added at its end.
+    /// Repeats the template that a "Repeat" element names or, if it names none, its own children, as often as "times" says. If an element's name
+    /// doesn't contain the number of the repetition, that number is added at its end.
     /// </summary>
     private Markup[] Repeat(Markup user)
     {

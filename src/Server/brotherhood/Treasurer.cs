@@ -7,7 +7,7 @@ internal static class Treasurer
 {
     /// <summary>
     /// Trains soldiers until a third of the places in the barracks is taken, then upgrades the barracks, and buys buffs with what the barracks don't need. A
-    /// tenth of each fund stays.
+    /// tenth of each fund is never spent.
     /// </summary>
     public static bool Spend(DataEngine game)
     {

@@ -3,8 +3,9 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A player's device writes each order into his record, deducts the price there, and uploads the record before it sends the command. So an order is carried
-/// out only once, even if another device sends it again. While the order's service runs, the price is back in the record, as if nothing had been paid yet.
+/// An order is a command that must be carried out exactly once, for instance because it costs something. The player's device writes it into his record,
+/// deducts the price there, and uploads the record before it sends the command. So the server recognizes the order even if another device sends it again.
+/// While the order's service runs, the price is back in the record, as if nothing had been paid yet.
 /// </summary>
 internal static class Orders
 {

@@ -29,7 +29,7 @@ internal sealed class Seat(string id)
     /// <summary>What the player's places have given since he was last paid, in thousandths.</summary>
     public BSONObject Earned { get; init; } = BSONObject.obj;
 
-    /// <summary>What the player has been paid since he entered, in whole pieces.</summary>
+    /// <summary>What the player has been paid since he entered, in whole numbers.</summary>
     public BSONObject Paid { get; init; } = BSONObject.obj;
 
     /// <param name="part">In thousandths.</param>

@@ -110,7 +110,7 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal((false, 11, accuracy + 1), (game.isScrollActivating("scroll", Archers), game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy")));
         Assert.Equal((2, 2, 11 + 10 * others.Length, 100 + 100 * others.Length, 10), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
 
-        // A scroll for soldiers who have been replaced strengthens the new ones, but gives them no star.
+        // Better soldiers have replaced the archers. The archers' scroll strengthens these soldiers, too, but gives them no star.
         archers.Set(("unitPhase", 2), ("star", 1));
         db["scrolls"][Archers].SetField("power", 99);
         game.finishScrollActivate("scroll", Archers);
@@ -232,7 +232,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void Magic_has_an_effect_for_four_hours_and_one_second()
+    public void Each_use_of_magic_adds_four_hours_and_the_effect_ends_one_second_after_the_countdown()
     {
         const long hours = 4 * 3_600_000;
         db["playerInfo"].SetField("gem", 250);

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Which members have borrowed how many soldiers, the newest loan first.</summary>
+/// <summary>The soldiers that members have borrowed from the brotherhood, the newest loan first.</summary>
 public class CtlBroBorrowHistory : BrotherhoodView
 {
     [Scene("historyList")] public List<CtlBroBorrowHistoryItem> historyItemList;
@@ -25,7 +25,7 @@ public class CtlBroBorrowHistory : BrotherhoodView
 
 public class CtlBroBorrowHistoryItem : GameBehaviour
 {
-    /// <summary>The entry's place in the brotherhood's history, which begins with the oldest.</summary>
+    /// <summary>The loan's place in the brotherhood's record, which begins with the oldest loan.</summary>
     public int index;
 
     public XSONObject pointer;

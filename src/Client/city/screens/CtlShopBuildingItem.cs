@@ -38,7 +38,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        // Once the limit is reached, hasPalace is true only if no palace level would raise the limit.
+        // When the limit is reached, hasPalace is false as long as a higher palace would allow another building.
         allBuilt.Active = terms.isFull && terms.hasPalace;
         requireMaterial.Object.Active = !allBuilt.Active;
         requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The choice of a nation among the flags.</summary>
+/// <summary>The list of flags from which the player chooses his nation.</summary>
 public partial class CtlRegisterUI
 {
     public string nation = "";
