@@ -17,7 +17,7 @@ internal static class Conquest
     private const long Minute = 60_000, Day = 24 * 60 * Minute;
     private const int AttacksAtOnce = 5;
 
-    /// <summary>What the player's army is worth after a number of days, in thousands.</summary>
+    /// <summary>How much the player's army is worth, in thousands, after a number of days.</summary>
     private static readonly (double Day, double Worth)[] growth = [(0, 200), (1, 600), (7, 4500), (14, 7000), (30, 31_000)];
 
     public static int Run(string[] args)
@@ -106,8 +106,8 @@ internal static class Conquest
     }
 
     /// <summary>
-    /// The next city to attack: one near the player that is open and clearly weaker than his army. Of several such cities, the one with the most stars.
-    /// Null if there is none.
+    /// The next city to attack. Of the open cities nearby that are clearly weaker than the player's army, this is the one with the most stars.
+    /// Null if there is no such city.
     /// </summary>
     private static CityPlace Target(TestServer server, string player, long value, List<string> attacked) => server.World.Do(() =>
     {

@@ -123,7 +123,7 @@ public sealed class TestServer : IDisposable
     public void Arm(Device device, string units) =>
         World.Do(() => World.Players.Find(device.Uuid).Replace("units", new BSONObject($"{{{units}}}")["units"]));
 
-    /// <summary>Fights a battle as if the opponent had been offered to the player, and the player's last battle were over.</summary>
+    /// <summary>Fights a battle at once. The opponent counts as offered to the player, and the player's last battle counts as over.</summary>
     public BSONObject Fight(Device attacker, string defender, string mode = "arena", string more = "\"isBroRevenge\":false")
     {
         World.Do(() =>

@@ -10,8 +10,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Whether the player may take revenge on a raider. He may not if another member already has, or if he is the raider himself and has joined
-    /// his victim's brotherhood since.
+    /// Whether the player may take revenge on a raider. He may not if another member has already done so, or if the raider is the player himself,
+    /// who has joined his victim's brotherhood since the raid.
     /// </summary>
     internal bool mayAvenge(XSONObject wanted) => !wanted.Flag("broRevenged") && wanted.Text("attackerPlayerInfo", "uuid") != d.uuid;
 

@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>How many opponents have been fought.</summary>
     public virtual int getExpeditionFights() => run is null ? 0 : run["fights"].Count;
 
-    /// <summary>How many opponents the expedition has; 0 if none is under way.</summary>
+    /// <summary>How many opponents the expedition has; 0 if no expedition is under way.</summary>
     public int getExpeditionOpponents() => run.Int("opponents");
 
     public int getExpeditionVictories() => getExpeditionFights() - (isExpeditionLost() ? 1 : 0);
@@ -45,7 +45,7 @@ public partial class DataEngine
         saveExpedition();
     }
 
-    /// <summary>Fights the next opponent. A defeat uses up the army, and so does the last victory.</summary>
+    /// <summary>Fights the next opponent. No soldiers are left after a defeat, or once all opponents are beaten.</summary>
     public virtual void fightExpedition()
     {
         var id = expeditionOppList.keys[getExpeditionFights()];

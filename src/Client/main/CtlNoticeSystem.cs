@@ -35,11 +35,11 @@ public class CtlNoticeSystem : GameBehaviour
     /// <summary>The record from which the bits were last read.</summary>
     private XSONObject heard;
 
-    /// <summary>The mark on the ministry. The ministry sets this field itself.</summary>
+    /// <summary>The mark on the foreign ministry, which sets this field itself.</summary>
     public SceneObject broNoticeObj;
 
     /// <summary>
-    /// Call this when a report on the player's own attack or spies has come. The mark on the mail button jumps, even if it was there already.
+    /// Call this when a report has come about the player's attack or his spies. The mark on the mail button jumps, even if it was there already.
     /// </summary>
     public virtual void tellAttackReport()
     {
@@ -86,9 +86,9 @@ public class CtlNoticeSystem : GameBehaviour
     }
 
     /// <summary>
-    /// Shows the marks for the brotherhood's new chat lines and new applicants, on the ministry and on the tabs. Only officers see the ones for
-    /// applicants, and a player who has left the brotherhood sees none. The ministry also has a mark until the player has looked at brotherhoods
-    /// for the first time.
+    /// Shows the marks for the brotherhood's new chat lines and new applicants, on the foreign ministry, its brotherhood button and the tabs.
+    /// Only officers see the marks for applicants, and a player who has left the brotherhood sees none. The ministry also has a mark until the
+    /// player has looked at brotherhoods for the first time.
     /// </summary>
     private void showBrotherhoodNews()
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>What quests count, such as levels of buildings and battles won. Each number has the name that the table of quests uses for it.</summary>
+/// <summary>What quests count, such as battles won or the levels of buildings. Each number has the name that the table of quests uses for it.</summary>
 public partial class Task
 {
     private static readonly string[] buildings =

@@ -12,7 +12,7 @@ public partial class DataEngine
         return cacheCivilizationID = "";
     }
 
-    /// <summary>Tells the server at once that the strength of strategies has changed, because battles are fought there.</summary>
+    /// <summary>Tells the server at once that the strength of strategies has changed, because the server fights the battles.</summary>
     public virtual void tellStrategies()
     {
         sync.setStrategy();

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a march of spies finds. Chance decides how the march's value is divided among money, civilization points and
-/// time sand. The number of gems doesn't depend on the value.
+/// What spies find on a march. The amounts of money, civilization points and time sand depend on the march's value and on
+/// chance. The number of gems depends only on chance.
 /// </summary>
 public readonly record struct SpyLoot(long Money, long CivilizationRes, long TimeSand, long Gems)
 {

@@ -10,12 +10,12 @@ public partial class DataEngine
 {
     private const int CacheVersion = 20170301;
 
-    /// <summary>The "st2" of great cities. All cities that are fought over have at least this "st2".</summary>
+    /// <summary>The "st2" of great cities. Towns have a higher "st2", and cities with a lower one aren't fought over.</summary>
     private const int GreatCity = 10;
 
     /// <summary>
-    /// How many degrees away a near city may be in each direction, unless the tables have a different number for the player's nation; and
-    /// how many near cities are listed at most. The server relies on both numbers.
+    /// How many degrees away a near city may be in each direction, and how many near cities are listed at most. The server relies on both
+    /// numbers. The game's settings can contain a different number of degrees for a nation.
     /// </summary>
     public const int NearDegrees = 15, MostNear = 99;
 
@@ -101,7 +101,7 @@ public partial class DataEngine
         citiesTSUpdated = true;
     }
 
-    /// <summary>Lists the near cities, nearest first, except for the farthest one.</summary>
+    /// <summary>Lists the near cities, beginning with the nearest. The farthest one is left out.</summary>
     public virtual void setNearbyCitiesID()
     {
         var key = getLocationKey();

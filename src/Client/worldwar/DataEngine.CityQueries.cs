@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Asks the server for the records of the cities: first for all of them, then for those that may have changed.</summary>
 public partial class DataEngine
 {
-    /// <summary>The cities that were last asked for by their ids.</summary>
+    /// <summary>The ids of the cities that <see cref="checkUnvalidCitiesData"/> last asked for.</summary>
     public BSONObject cityNeedUpdateID = BSONObject.arr;
 
     /// <summary>

@@ -7,7 +7,7 @@ public sealed class Camera : Behaviour
 {
     private float zoom = 1;
 
-    /// <summary>Screen units for one world unit.</summary>
+    /// <summary>The number of screen units per world unit.</summary>
     public float Zoom
     {
         get => zoom;
@@ -19,7 +19,7 @@ public sealed class Camera : Behaviour
         }
     }
 
-    /// <summary>In screen units, not in device pixels.</summary>
+    /// <summary>The width of the view, in screen units rather than device pixels.</summary>
     public float PixelWidth => Stage.View.Width;
 
     public float PixelHeight => Stage.View.Height;

@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Objects behind something that fills the window go on: their clocks run and their values change. But they aren't drawn, and their changes
-/// don't make the window redraw.
+/// When something fills the window, the objects behind it keep working: their clocks run and their values change. But they aren't drawn, and
+/// their changes don't make the window redraw.
 /// </summary>
 public sealed partial class SceneObject
 {

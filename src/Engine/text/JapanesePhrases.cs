@@ -15,7 +15,7 @@ internal struct JapanesePhrases
     /// <summary>The number of hiragana right before the next character.</summary>
     private int hiragana;
 
-    /// <summary>True inside a remark in parentheses, such as （主効果の10%）, which is kept in one line.</summary>
+    /// <summary>True inside a remark in parentheses, such as （主効果の10%）, which is kept on one line.</summary>
     private bool isAside;
 
     /// <summary>

@@ -41,7 +41,7 @@ public sealed partial class Player
     /// <summary>How many soldiers of this type the player has lost in attacks whose losses his device hasn't deducted yet.</summary>
     internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report.Long("defenderUnitsLost", type)));
 
-    /// <summary>Deducts what the attack has cost, as the player's device will do, too.</summary>
+    /// <summary>Deducts what the attack has cost, by the same rules as the player's device.</summary>
     private void Lose(BSONObject report, Func<string, bool> isTold)
     {
         if (!kinds.TryGetValue(report.Text("mode"), out var kind)) return;

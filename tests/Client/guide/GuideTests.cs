@@ -156,7 +156,7 @@ public sealed class GuideTests : IDisposable
         PlayUntil(() => client.Game.getAllAttackReports().Count > 0, 100, CheckGround);
         Assert.InRange(server.Now.Value - start, 0, 300_000);
         PlayUntil(() => ended, 200, CheckGround);
-        // Between two buildings, there is always something else to do.
+        // The guide never asks for two new buildings in a row.
         string[] city =
         [
             "Build a bank", "Fight a campaign battle", "Build a treasury", "Unlock your chest", "Build a factory", "Upgrade the barracks to level 2",
@@ -178,9 +178,9 @@ public sealed class GuideTests : IDisposable
         Begin();
         PlayUntil(() => ended, 400, () =>
         {
-            // The press is at the upper edge of the view, where there is nothing to press.
             if (client.Shows("tutorialUI")) return;
             client.Advance(0.3);
+            // This is at the upper edge of the view, where there is nothing to press.
             client.Click(new Vector2(700, 638));
         });
         Announce();
@@ -252,7 +252,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void A_double_press_doesnt_confuse_the_guide_and_its_words_can_be_pressed_like_its_target()
+    public void A_double_press_skips_no_notice_and_the_words_of_a_notice_can_be_pressed_instead_of_its_target()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);

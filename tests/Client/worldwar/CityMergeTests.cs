@@ -82,7 +82,7 @@ public class CityMergeTests
     /// nothing new.
     /// </summary>
     [Fact]
-    public void The_player_keeps_his_cities_if_the_parts_of_an_answer_were_dropped_or_already_merged()
+    public void The_player_keeps_his_cities_if_the_city_records_in_an_answer_were_dropped_or_already_merged()
     {
         var screen = game.u.ctlWorldWarUI = new CtlWorldWarUI();
         Receive("queryCitiesDataByIDsCallback", All().With(Held(("bonn", City()))));
@@ -157,7 +157,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void A_player_whose_soldiers_guard_a_city_hears_of_the_last_attack()
+    public void A_player_whose_soldiers_guard_a_city_hears_only_of_the_latest_attack()
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());
@@ -179,7 +179,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void A_player_whose_city_is_attacked_hears_of_it_once_while_he_can_send_help()
+    public void A_player_whose_city_is_attacked_hears_of_it_only_once_and_in_time_to_send_help()
     {
         Receive("queryCitiesDataCallback", All());
         Work();

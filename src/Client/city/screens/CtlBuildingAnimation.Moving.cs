@@ -13,7 +13,7 @@ public partial class CtlBuildingAnimation
     /// <summary>Whether a press on the building may open its buttons.</summary>
     public bool allowPopupButton = true;
 
-    /// <summary>How many seconds the present press has lasted.</summary>
+    /// <summary>How many seconds the current press has lasted.</summary>
     public float keptdowntime;
 
     public bool isKeptdown;

@@ -11,7 +11,7 @@ public partial class CtlWorldWarCityItem
     [Scene] public Button deployButton, lootButton;
     [Scene] public Text deployButtonTitle, deployButtonCountdown, lootButtonCountdown, lootButtonChanceLeft;
 
-    /// <summary>In server time. Soldiers can be sent from the end of the city's protection until the end of its attack window.</summary>
+    /// <summary>Soldiers can be sent from the end of the city's protection until the end of its attack window. All times are in server time.</summary>
     public long protectUntil, deployStart, deployEnd;
 
     private readonly CityCountdown countdown = new();
