@@ -3,17 +3,17 @@ namespace Quorvel.Client;
 /// <summary>Boosters: items that make soldiers stronger for a day or a week.</summary>
 public partial class DataEngine
 {
-    /// <summary>How much boosters strengthen the player's soldiers, in whole percent.</summary>
+    /// <summary>The percentage by which boosters strengthen the player's soldiers.</summary>
     public virtual int getUnitItemAtkBuff(string unitType) => boosters(d.db, unitType, "Atk");
     public virtual int getUnitItemHealthBuff(string unitType) => boosters(d.db, unitType, "Health");
 
-    /// <summary>How much boosters strengthen the soldiers in the given player's record, as a fraction.</summary>
+    /// <summary>The fraction by which boosters strengthen the soldiers in the given player's record.</summary>
     public virtual float getUnitItemAtkBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Atk") / 100f;
     public virtual float getUnitItemHealthBuff(XSONObject pointer, string unitType) => boosters(pointer, unitType, "Health") / 100f;
 
     /// <summary>
-    /// How many milliseconds the running booster has left; 0 if none is running. If several are running, this is about the one that comes first in
-    /// <see cref="boosterNames"/>.
+    /// How many milliseconds the running booster has left; 0 if none is running. If several are running, the one that comes first in
+    /// <see cref="boosterNames"/> counts.
     /// </summary>
     public virtual long getUnitItemAtkBuffCountdown(string unitType) => boosterLeft(unitType, "Atk");
     public virtual long getUnitItemHealthBuffCountdown(string unitType) => boosterLeft(unitType, "Health");

@@ -13,7 +13,7 @@ public class GameControl
     private XSONObject day => i.d.db.At("gameSettings", "resControl");
     private int palaceLv => i.d.db.Int("buildings", "palaceLv");
 
-    /// <summary>Begins a new day's count once the last one is over.</summary>
+    /// <summary>Starts counting from 0 again once the day is over.</summary>
     public virtual void checkReset()
     {
         if (day is null || i.d.serverTime < day.Long("resetUntil")) return;

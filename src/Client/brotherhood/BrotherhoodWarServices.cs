@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Opponents and battles of brotherhoods.</summary>
+/// <summary>Requests about the opponents and the battles of brotherhoods.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void getRandomBrotherhoodMatch(BSONObject par = null) => Once(par);

@@ -20,6 +20,6 @@ public partial class UIEngine
             if (ctlNormal?.getTally(resource) is { } tally && hasCome(resource, tally)) flyingGoods.Send(from, tally);
     }
 
-    /// <summary>Whether the player can have received any of the resource. If its store was already full, nothing flies to its counter.</summary>
+    /// <summary>Whether the player could have received any of the resource. If its store was already full, nothing flies to its counter.</summary>
     private bool hasCome(string resource, Tally tally) => new StoreRoom(i, resource).free > 0 || !tally.Knows(i.held(resource));
 }

@@ -75,7 +75,7 @@ public partial class Task
         _ => false,
     };
 
-    /// <summary>Whether the player now has this kind of soldiers, such as "Spearman", and not an earlier or later one of the same type.</summary>
+    /// <summary>Whether the player now has this kind of soldier, such as "Spearman", and not an earlier or later one of the same type.</summary>
     private bool IsPresent(string unit)
     {
         var row = i.d.db["Units"][unit];

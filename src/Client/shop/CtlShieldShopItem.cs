@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A button that offers a shield for a number of hours.</summary>
+/// <summary>A button for buying a shield that lasts a certain number of hours.</summary>
 public class CtlShieldShopItem : LiveView, IPointerDown
 {
     /// <summary>The screen that asks before a shield is bought.</summary>

@@ -3,8 +3,8 @@ using Microsoft.Data.Sqlite;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Each commit first goes to the log of the world's file. When the log is long, it's moved into the file while the world's turns go on. What was added in the
-/// meantime is then moved in a turn of its own: the log can start over only if nobody writes to it until all of it has been moved.
+/// Each commit first goes to the log of the world's file. When the log is long, it's moved into the file while the server goes on answering requests. What was
+/// added in the meantime is then moved while all requests wait: the log can start over only if nobody writes to it until all of it has been moved.
 /// </summary>
 internal sealed class Checkpoints(World world)
 {
@@ -34,7 +34,7 @@ internal sealed class Checkpoints(World world)
         running = Task.Run(Move);
     }
 
-    /// <summary>Moves everything that was committed until now.</summary>
+    /// <summary>Moves everything that has been committed so far.</summary>
     public Task Come() => world.Do(() =>
     {
         ComeWhenDue(atOnce: true);

@@ -30,7 +30,7 @@ public class TrainingTests
         }
         Assert.False(screen.canTrain);
 
-        // Text that isn't a number leaves the order as it was, and the field shows the order again.
+        // Text that isn't a valid number leaves the order as it was, and the field shows the order again.
         player.SetField("maxPopulation", player.Long("currentPopulation") + 10);
         foreach (var typed in new[] { "2", "", "many", "99999999999" })
         {
@@ -136,7 +136,7 @@ public class TrainingTests
         long Soldiers() => game.d.db.At(army.Split(' ')).Long("lightInfantry", "own");
     }
 
-    /// <summary>The screen for the arenas' army stays open after a press. When a second press follows at once, the money is already spent.</summary>
+    /// <summary>The screen that trains soldiers for the arenas stays open after a press. If a second one follows at once, the money is already spent.</summary>
     [Fact]
     public void A_second_press_trains_nobody_if_the_money_is_spent()
     {

@@ -42,8 +42,8 @@ public sealed class GiftsPlayedTests : InterruptedGame
     private BSONObject Store => server.World.Store.Find("brotherhoods", ubid);
 
     /// <summary>
-    /// Loses all requests, or all replies, and kills the game after 0, 1 or 4 frames. If it isn't killed, everything must arrive once the connection
-    /// works again.
+    /// In each round, all requests or all replies get lost. In most rounds, the game is killed after 0, 1 or 4 frames. In the others it goes on, and everything
+    /// must arrive once the connection works again.
     /// </summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(false), InlineData(true)]
     public void Nothing_that_is_given_or_lent_gets_lost_or_doubled(bool moves)

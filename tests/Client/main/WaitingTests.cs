@@ -31,7 +31,7 @@ public sealed class WaitingTests : PlayedGame
 
         client.UI.setPopupUI(client.UI.kingUI, "");
         client.Advance(0.5);
-        // Slots for equipment have opened, too. The mark stays until the player has seen both pages.
+        // New slots have opened on two pages, for policies and for equipment. The mark stays until the player has seen both pages.
         client.Click("kingUI/equipmentTab");
         client.Advance(0.5);
         client.UI.unsetPopupUI();

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A game with a small player database. The test plays the server that keeps in sync with it.</summary>
+/// <summary>A game with a small player database. The test acts as its server, and answers its heartbeats.</summary>
 public sealed class SyncedGame : DataEngine, IDisposable
 {
     public const long Start = 1_798_600_000_000;

@@ -48,7 +48,7 @@ public sealed class QuestTests : IDisposable
     }
 
     /// <summary>
-    /// A package raises the palace by several levels at once. Gems finish several levels one after the other, before the quests are checked again.
+    /// The quests are checked only after the palace has risen by several levels: either a package has raised it, or gems have finished one level after another.
     /// </summary>
     [Theory]
     [InlineData(true)]
@@ -85,7 +85,7 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void A_player_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()
     {
-        // What the old guide asked for, in its order. An empty text stands for a task that isn't about a building.
+        // What the old guide asked for, in order. An empty text stands for a task that isn't about a building.
         string[] before = ["camp", "", "", "bank", "factory", "warehouse", "treasury", "palace", "evolutionLab", "camp", "bank", "palace"];
         for (var done = 0; done <= before.Length; done++)
         {
@@ -236,7 +236,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void The_task_to_take_revenge_needs_an_attack_on_the_player()
+    public void The_task_to_take_revenge_needs_an_attack_that_can_be_avenged()
     {
         Assert.True(new DailyTaskTerms(game, "task19").lacksReason);
         db["battles"]["defenseReports"].Add(new XSONObject("""{"urid":"a","mode":"normal","canRevenge":true}"""));

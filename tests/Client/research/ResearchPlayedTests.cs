@@ -26,7 +26,7 @@ public sealed class ResearchPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void The_people_learn_until_the_bank_can_reach_level_five()
+    public void Learning_civilizations_lets_the_bank_reach_level_five()
     {
         Build("EvolutionLab");
         Build("Bank");

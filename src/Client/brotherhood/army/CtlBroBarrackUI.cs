@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barracks, in four pages.</summary>
+/// <summary>The screen of the brotherhood's barracks, which has four pages.</summary>
 public class CtlBroBarrackUI : BrotherhoodView
 {
     public override void updateUI() { }

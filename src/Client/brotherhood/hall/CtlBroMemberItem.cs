@@ -15,7 +15,7 @@ public class CtlBroMemberItem : GameBehaviour
     [Scene] public SceneObject operateButton;
 
     /// <summary>
-    /// Whether to show the button: everybody sees it in his own row, officers also in those of ordinary members, and the president in every row.
+    /// Whether to show the button: everybody sees it in his own row, officers also in the rows of ordinary members, and the president in every row.
     /// </summary>
     private bool isManaged => memberID == i.d.uuid || i.isPresident() || i.isOfficer() && !i.isOfficer(memberID) && !i.isPresident(memberID);
 

@@ -8,7 +8,7 @@ public abstract partial class Building
     /// </summary>
     protected virtual bool countsHighest => true;
 
-    /// <summary>Pays for the next level and begins it. If something is missing, nothing happens: the upgrade screen has already said what.</summary>
+    /// <summary>Pays for the next level and begins it. If something is missing, nothing happens: the upgrade screen has already said what it is.</summary>
     public virtual void upgrade()
     {
         var terms = new UpgradeTerms(i, type, record.Int("lv") + 1);

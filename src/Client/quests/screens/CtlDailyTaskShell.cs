@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The row of a task of the day. It is hidden from players who don't have the task, and says what a locked task needs.</summary>
+/// <summary>The row of a task of the day. It is hidden from players who don't have the task. If the task is locked, the row says what unlocks it.</summary>
 public class CtlDailyTaskShell : GameBehaviour
 {
     public string taskID = "";

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Everything about the chosen place of the battle map: what it gives, who holds it, and whose armies march to it, are in it and fight for it.
+/// Everything about the chosen place of the battle map: what it gives, who holds it, and which armies are there, on their way there, or fighting for it.
 /// </summary>
 public class RTSLocationInfo : GameBehaviour
 {

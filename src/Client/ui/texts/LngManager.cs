@@ -63,7 +63,7 @@ public class LngManager
         if (updated || Names.Languages.Any(hasUpdate)) changeLngName(lngName);
     }
 
-    /// <summary>Clears the versions of texts that only another device has received, so that the server sends them here, too.</summary>
+    /// <summary>If only another device has received a language's newer texts, sets their version to 0, so that the server sends them here, too.</summary>
     public virtual void forgetMissing(XSONObject versions)
     {
         foreach (var language in Names.Languages)

@@ -36,7 +36,7 @@ public sealed class WorldMap : Graphic, ISizeListener
 
     public WorldMap() => BlocksPointer = false;
 
-    /// <summary>The degrees of longitude that fit the map's width: 360 is the whole world.</summary>
+    /// <summary>How many degrees of longitude fit into the map's width: 360 is the whole world.</summary>
     public float Degrees { get; set; } = 360;
 
     /// <summary>
@@ -140,7 +140,7 @@ public sealed class WorldMap : Graphic, ISizeListener
         }
         var view = ViewOf(shown, eye);
         if (!HasTime && !shown.Ready(view)) shown.Finish();
-        // A pixel of the pictures is a pixel of the window, unless the screen that contains the map is just growing or shrinking.
+        // A pixel of the pictures is a pixel of the window, unless the screen that contains the map is growing or shrinking at the moment.
         canvas.Scale(1 / shown.Land.Scale);
         if (MathF.Abs(matrix.ScaleX / shown.Land.Scale - 1) < 0.001f && matrix is { SkewX: 0, SkewY: 0 })
             canvas.SetMatrix(SKMatrix.CreateTranslation(MathF.Round(matrix.TransX), MathF.Round(matrix.TransY)));
