@@ -33,7 +33,7 @@ sealed class City
         client.Until(() => client.UI.sceneLoaded, 5);
         // Waits until the greeting has disappeared.
         client.Advance(6);
-        // Without the link and the saving, only the city itself is measured.
+        // The game no longer saves or talks to the server, so only the city itself is measured.
         game.Enabled = false;
     }
 

@@ -22,7 +22,7 @@ public sealed class TestClient : IDisposable
 
     /// <summary>
     /// Opens the game. Without a server, it only shows the start screen. With a server, it starts as it does for a player, and the test must belong to
-    /// <see cref="ClientTrees"/>, because keys and jobs exist once for the whole process.
+    /// <see cref="ClientTrees"/>, because the whole process shares its keys and background jobs.
     /// </summary>
     /// <param name="data">The folder for the game's files. A test that starts the game again on the same device passes the same folder.</param>
     /// <param name="byAddress">Whether the player has given the server's address. Otherwise the game believes that it has started the server itself.</param>

@@ -13,7 +13,7 @@ public partial class UIEngine
 
     public virtual Sprite getCurrentUnitImageByType(string unitType) => getUnitImageByTypePhase(unitType, getUnitPhaseByType(unitType));
 
-    /// <summary>The picture of a type's soldiers in the given phase. If the type has no such phase, it's the picture of its first soldiers.</summary>
+    /// <summary>The picture of a type's soldiers in the given phase. If the type has no such phase, it's the picture of the first phase.</summary>
     public virtual Sprite getUnitImageByTypePhase(string unitType, int unitPhase) =>
         getSprite(soldier(unitType, unitPhase) ?? soldier(unitType, 1) ?? SpriteLibrary.None);
 

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a level of a building requires, and whether the player has it. The upgrade screen shows these answers, and
-/// <see cref="Building.upgrade"/> checks them before it takes the price.
+/// What the player needs for a level of a building, and whether he meets each requirement. The upgrade screen shows this, and
+/// <see cref="Building.upgrade"/> checks it before it takes the price.
 /// </summary>
 public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
 {
@@ -21,7 +21,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     /// <summary>The number of the civilization that the people must have learned; 0 for none.</summary>
     public int civilization => row.Int("unlockCiv");
 
-    /// <summary>For barracks: how many stars the soldiers of the previous level must have earned.</summary>
+    /// <summary>For barracks: how many stars the soldiers whom the previous level unlocked must have earned.</summary>
     public int stars => before.Int("starNeed");
     public string soldiers => before.Text("unlockUnit");
 
@@ -32,7 +32,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
 
     /// <summary>
-    /// Whether the level may begin. This doesn't check whether the building is already growing, because the screens offer no upgrade then.
+    /// Whether the upgrade may begin. This doesn't check for an upgrade that is already running, because the screens offer none then.
     /// </summary>
     public bool met => exists && canPay && type switch
     {

@@ -7,7 +7,7 @@ public partial class DataEngine
 
     private XSONObject expedition => player["expedition"];
 
-    /// <summary>When a new day begins, the pauses that the player has paid to end are counted from 0 again.</summary>
+    /// <summary>When a new day begins, resets the number of pauses that the player has paid to end.</summary>
     public virtual void checkExpeditionReset()
     {
         if (!isDayOver(expedition, "nextReset")) return;

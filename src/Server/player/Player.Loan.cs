@@ -10,11 +10,11 @@ public sealed partial class Player
 
     internal BSONObject? Loan => SectionOrNull("interact")?[Lent];
 
-    /// <summary>True if certainly none of the lent soldiers have fallen yet. False for loans that an older version recorded: they lack "untried".</summary>
+    /// <summary>True if none of the lent soldiers can have fallen yet. False for loans that an older version recorded, because they lack "untried".</summary>
     internal bool IsLoanWhole => Loan.Flag(Untried) && Loan.Long("amount") > 0;
 
     /// <summary>
-    /// How strong the lent soldiers can be at most. A device that hears of the loan late gets them as strong as those in the barracks are by then.
+    /// How strong the lent soldiers can be at most. If the device learns of the loan late, they are as strong as the soldiers in the barracks are by then.
     /// </summary>
     internal long LentStrength(string stat) => Math.Max(Loan.Long(stat), world.Brotherhoods.Find(Brotherhood)?.Tree.Long("units", Loan.Text("unitType"), stat) ?? 0);
 

@@ -27,7 +27,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Whether the player has time for another gift. All his gifts together may take no more time than his city has existed, plus the time for one full store,
-    /// or for five if it is his first gift. A single gift may take no more than a day: enough for three times what a player gives after saving for a month.
+    /// or for five if it is his first gift. A single gift may take no more than a day. The gift of a player who has saved for a month takes a third of that.
     /// </summary>
     /// <param name="stores">The size of the gift, measured in full stores.</param>
     internal bool HasTimeToGive(double stores)
@@ -43,7 +43,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Whether the player's soldiers have had the time to learn something more. All that they have ever learned may take no more time than the city has
-    /// existed, plus the time for one full treasury: that is ten times as fast as players pay for it.
+    /// existed, plus the time for one full treasury. This limit is ten times what players really spend on learning.
     /// </summary>
     /// <param name="stores">What the soldiers' new strength has cost, in full treasuries.</param>
     internal bool HasTimeToLearn(double stores)
@@ -79,7 +79,7 @@ public sealed partial class Player
     /// </summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
 
-    /// <summary>Gives back the time for training soldiers who are home again, since they can leave once more.</summary>
+    /// <summary>When soldiers come home, gives back the time that their training took, because nobody has to be trained in their place.</summary>
     private void SaveTraining(long places)
     {
         if (account[Army] is { } next) Set(Army, new BSONObject(next.n - TimeToTrain(places)));

@@ -12,7 +12,7 @@ internal sealed partial class WarMap
     /// <summary>How long it takes until a weapon is ready. A match is too short for long waits.</summary>
     private long Arming => (IsMatch ? 3 : 10) * Minute;
 
-    /// <summary>Lands troops from the camp, who are at the rally point at once.</summary>
+    /// <summary>Lands troops from the camp at a rally point. They arrive at once.</summary>
     public March Land(Player player, string target, Corps soldiers)
     {
         (seats[player.Id].Prices, seats[player.Id].Ordered) = (null, time);
@@ -20,7 +20,7 @@ internal sealed partial class WarMap
         return new March(NewId(), number, player.Id, "camp", target, soldiers, time, time);
     }
 
-    /// <summary>Sends soldiers from a place to a city: as many of those wanted as are still there.</summary>
+    /// <summary>Sends soldiers from a place to a city. If some of the requested soldiers are no longer there, only the others go.</summary>
     public March Send(Player player, string source, string target, Corps soldiers, string channel)
     {
         if (!Ground.IsCity(target) || source == target || places.GetValueOrDefault(source) is not { Fight: "" } from) throw new Refusal("verificationFailed");

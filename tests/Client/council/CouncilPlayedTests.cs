@@ -43,8 +43,8 @@ public sealed class CouncilPlayedTests : PlayedGame
         client.Click("councilUI/donateButton");
         Assert.False(client.Shows("councilDonateUI"));
 
-        // After the next election, the player's brotherhood has the last seat. The points that he donates are taken from it only once,
-        // although he presses twice.
+        // After the next election, the player's brotherhood has the last seat. Although he presses twice, his donation is taken from
+        // the brotherhood's points only once.
         Return(after: 7 * Day);
         Fund(20_000);
         OpenCouncil();
@@ -105,7 +105,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void The_hall_of_fame_numbers_councils_correctly_when_it_no_longer_shows_the_first_ones()
+    public void Councils_in_the_hall_of_fame_keep_their_numbers_when_the_first_ones_are_no_longer_shown()
     {
         Return(after: 23 * 7 * Day);
         OpenCouncil();
@@ -175,7 +175,7 @@ public sealed class CouncilScreenTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Seats_and_policies_follow_the_councils_record_and_allocate_nothing_while_it_stays_the_same()
+    public void Seats_and_policies_follow_the_councils_record_and_allocate_no_memory_while_it_stays_the_same()
     {
         Assert.Equal(["25.0% 12.5% row", "0.0% 3.0% rowReady", "- - - - row"], screen.memberItemList.Take(3).Select(row => $"{row.broContribution.Value} {row.broBuff.Value} {row.row.Style}"));
         Assert.Equal((game.lng.getText("Vacancy"), "SC3"), (screen.memberItemList[2].broName.Value, screen.memberItemList[2].rankIcon.SpriteName));
@@ -200,7 +200,7 @@ public sealed class CouncilScreenTests : IDisposable
         Assert.False(client.Shows("councilUI/vacancyCover"));
     }
 
-    /// <summary>The time is shown without hundredths: in Japanese, where a word follows the time, they would look like seconds.</summary>
+    /// <summary>The time is shown without hundredths of a second: on this button, they would be as large as the rest, and look like seconds.</summary>
     [Theory]
     [InlineData("EN", 40_000_000, "in 11:6:40")]
     [InlineData("JP", 754_560, "12:34後")]
@@ -220,7 +220,7 @@ public sealed class CouncilScreenTests : IDisposable
     [InlineData("b1", "president", 3, 0)]
     [InlineData("b1", "president", 4, 0)]
     [InlineData("b1", "president", 2, 1)]
-    public void Only_the_councils_president_can_activate_a_policy_and_only_the_next_one(string leading, string rank, int policy, int status)
+    public void Only_the_councils_president_can_activate_policies_and_only_in_order(string leading, string rank, int policy, int status)
     {
         game.RankIn(rank);
         council["brotherhoods"][0].SetField("ubid", leading);

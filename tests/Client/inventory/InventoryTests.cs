@@ -27,7 +27,7 @@ public sealed class InventoryTests : IDisposable
     /// <summary>The scrolls that are shown as ready to be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
-    /// <summary>A newcomer already has all that his first scroll needs. The inventory opens at his archers, and seconds later they are stronger.</summary>
+    /// <summary>A newcomer already has all that his first scroll needs. The inventory opens at his light infantry, and seconds later it is stronger.</summary>
     [Fact]
     public void A_newcomer_can_activate_his_first_scroll_at_once()
     {
@@ -181,7 +181,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void Closing_the_help_leads_back_to_the_brotherhoods_inventory_but_the_main_button_opens_the_players_own()
+    public void Closing_the_help_leads_back_to_the_brotherhoods_inventory_but_the_inventory_button_opens_the_players_own()
     {
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();

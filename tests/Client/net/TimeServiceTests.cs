@@ -44,7 +44,7 @@ public sealed class TimeServiceTests : IDisposable
         time.update();
         Assert.Equal(SyncedGame.Start + Hour, game.Number("playerInfo.lastServerTime"));
 
-        // The next log-in loads a new database. The player must not be noted there as present before he has received his income.
+        // The next log-in loads a new database. The time of the player's last visit must not change there before he has received his income.
         game.d.db = game.d.db.deepClone();
         game.d.serverTime += Hour;
         time.update();
@@ -56,7 +56,7 @@ public sealed class TimeServiceTests : IDisposable
     /// printed waits in the bank until there is room for it.
     /// </summary>
     [Fact]
-    public void No_income_is_lost_if_a_store_is_full_or_was_enlarged_while_the_player_was_away()
+    public void Income_fills_a_store_that_was_enlarged_meanwhile_and_printed_money_waits_until_there_is_room()
     {
         game.At("Buildings").SetField("Treasury", Tree("{\"lv1\":{\"maxMoney\":500},\"lv2\":{\"maxMoney\":700}}"));
         game.At("buildings").SetField("5", Tree($"{{\"type\":\"Treasury\",\"lv\":1,\"upgrading\":true,\"upgradeUntil\":{SyncedGame.Start - Hour}}}"));
@@ -72,8 +72,8 @@ public sealed class TimeServiceTests : IDisposable
     }
 
     /// <summary>
-    /// While a guest fills in the form for his account, saves and heartbeats must not note him as
-    /// present: the city's income for this time is credited when he returns.
+    /// While a guest fills in the form for his account, neither a save nor a heartbeat may record him as
+    /// present. The city's income for this time is credited when he returns.
     /// </summary>
     [Fact]
     public void A_city_loses_no_income_while_its_player_fills_in_the_account_form()

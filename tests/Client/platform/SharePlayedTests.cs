@@ -56,7 +56,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_first_free_chest_slot_offers_to_share_the_city_and_closing_the_window_gives_no_reward()
+    public void The_first_free_chest_slot_offers_a_reward_for_sharing_the_city_but_none_for_closing_the_window()
     {
         client.Click("mainUI/chestButton");
         var place = client.UI.activePopupUI.Get<CtlKingChestUI>().slotItemList[0];

@@ -45,7 +45,7 @@ public sealed class RankPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void While_the_rankings_are_shown_they_are_requested_every_half_minute_and_allocate_nothing_in_between()
+    public void While_the_rankings_are_shown_they_are_requested_every_half_minute_and_allocate_no_memory_in_between()
     {
         player.SetField("honorNextReward", game.d.serverTime + 40_000_000);
         client.Click("mainUI/btnRank/(Button)");

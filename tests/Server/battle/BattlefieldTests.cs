@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The server fights by the device's rules, in a process where a game may be running, too.</summary>
+/// <summary>The server's battles follow the same rules as the device's, even if a game is running in the same process.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class BattlefieldTests
 {
@@ -13,7 +13,7 @@ public sealed class BattlefieldTests
     /// test finds such a rule, let the device do that part after the battle, or override the operation in Battlefield.
     /// </summary>
     [Fact]
-    public void No_rule_of_a_battle_needs_a_screen_a_text_or_a_link()
+    public void No_rule_of_a_battle_needs_screens_texts_or_connections()
     {
         var reach = new Reach(typeof(World).Assembly.GetType("Quorvel.Server.Battlefield", throwOnError: true));
         var ways = reach.WaysTo(
@@ -88,7 +88,7 @@ public sealed class BattlefieldTests
 
     /// <summary>The game shows players a bonus of 9%, so their soldiers must be exactly 9% stronger.</summary>
     [Fact]
-    public void The_councils_bonus_counts_once_for_soldiers_in_the_world_war()
+    public void The_councils_bonus_counts_exactly_once_for_soldiers_in_the_world_war()
     {
         using var server = new TestServer();
         var device = server.Guest();
@@ -108,7 +108,7 @@ public sealed class BattlefieldTests
 
     /// <summary>A log-in changes the key of all masked numbers in the process, the server's among them.</summary>
     [Fact]
-    public void Battles_are_right_while_the_game_changes_its_key()
+    public void Battles_stay_correct_while_a_game_in_the_same_process_changes_its_key()
     {
         using var server = new TestServer();
         var player = server.Guest();

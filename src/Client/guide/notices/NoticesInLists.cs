@@ -43,7 +43,7 @@ public class CtlNotice7B : NoticePointer
         var (place, side) = (sliderLink.Object.Position, Stage.Screens.FromRight ? -1 : 1);
         var way = side * (slider.Value - 0.5f) * sliderObj.Width;
         sliderObj.Position = place;
-        // The hand's finger stays on the knob at either end.
+        // Keeps the hand's finger on the knob, whichever way the slider runs.
         hand.Position += new Vector3(way + (side - 1) * 12, 0, 0);
         arrow1.Position = place + new Vector3(way + side * 64, -26, 0);
     }
