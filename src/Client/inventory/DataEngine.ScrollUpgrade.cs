@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// With some luck, three copies of a scroll become one of the next level; one upgrade runs at a time. Joining two scrolls into a compound one takes
-/// no time.
+/// With some luck, three copies of a scroll become one of the next level. This takes time, and only one upgrade can run at once. Joining two scrolls
+/// into a compound one takes no time.
 /// </summary>
 public partial class DataEngine
 {
@@ -85,7 +85,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>Draws one of the types of soldiers that the player has unlocked. If there are none yet, it is heavy infantry.</summary>
+    /// <summary>Chooses at random one of the types of soldiers that the player has unlocked. If there are none yet, it is heavy infantry.</summary>
     public virtual string getRandomUnlockedUnitType()
     {
         var unlocked = Names.Units.Where(isUnitTypeUnlocked).ToArray();

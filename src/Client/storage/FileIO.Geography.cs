@@ -10,10 +10,10 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class FileIO
 {
-    /// <summary>The key that deciphers the tables, from the server.</summary>
+    /// <summary>The server's key for deciphering the tables.</summary>
     public static string key;
 
-    /// <summary>The key that masks the numbers in the tables' trees, from the server.</summary>
+    /// <summary>The server's key for masking the numbers in the tables' trees.</summary>
     public static long svrkey;
 
     /// <summary>

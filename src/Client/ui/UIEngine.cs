@@ -20,7 +20,7 @@ public partial class UIEngine : GameBehaviour
     /// <summary>Whether a press anywhere hides the guide's notice.</summary>
     public bool allowInputHook = true;
 
-    /// <summary>The nations by their codes, and the codes in their order; null until the world's tables are loaded.</summary>
+    /// <summary>The nations by their codes, and the list of these codes. Both are null until the world's tables are loaded.</summary>
     public XSONObject countryData, countryArray;
 
     /// <summary>Frames per second.</summary>

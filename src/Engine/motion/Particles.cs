@@ -25,7 +25,7 @@ public sealed class Particles : Graphic
     /// <summary>The most particles that are shown at the same time.</summary>
     public int Limit { get; set; } = 60;
 
-    /// <summary>How many particles are thrown at once when the behaviour is enabled.</summary>
+    /// <summary>How many particles are thrown at once when the behavior is enabled.</summary>
     public int Burst { get; set; }
 
     /// <summary>How many particles are thrown each second, for as long as <see cref="Duration"/> says.</summary>

@@ -17,13 +17,13 @@ public sealed class SceneLoad
 
     public bool Finished { get; internal set; }
 
-    /// <summary>The reason why the scene couldn't be built. In that case, the old one stays.</summary>
+    /// <summary>Why the scene couldn't be built, or null if nothing has failed. After a failure, the old scene stays.</summary>
     public Exception? Failure { get; internal set; }
 }
 
 public sealed partial class Stage
 {
-    /// <summary>How much time the building of a scene may take in each frame: little while an old scene goes on, more while there is none.</summary>
+    /// <summary>How much time in each frame may be spent on building a scene while an old one is running, and while there is none.</summary>
     private static readonly TimeSpan BuildingShare = TimeSpan.FromMilliseconds(6), FirstBuildingShare = TimeSpan.FromMilliseconds(100);
 
     private readonly Dictionary<string, Func<SceneObject, IEnumerable<float>>> scenes = [];

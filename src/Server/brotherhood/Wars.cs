@@ -26,7 +26,7 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// Finds an enemy for a brotherhood that is searching, plays the battles of computer players that have come due, and ends a war whose time is over.
+    /// Finds an enemy for a brotherhood that is searching, plays the computer players' battles that are due, and ends a war whose time is over.
     /// </summary>
     public void Advance(Brotherhood own)
     {
@@ -123,7 +123,7 @@ internal sealed class Wars(World world)
 
     /// <summary>
     /// Chooses the members who fight, and spreads the battles of computer players over the day. If this side has more members than the enemy, some computer
-    /// players sit the war out: first those whose honor differs most from the enemy's, and rivals of the enemy's players only if there is nobody else.
+    /// players sit the war out, beginning with those whose honor differs most from the enemy's. The <see cref="Rivals"/> of the enemy's players sit out last.
     /// </summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {

@@ -45,7 +45,7 @@ internal sealed partial class Arenas
     /// </summary>
     public WarMap Enter(Request request, string id)
     {
-        // A player whose order arrives late may no longer want to enter. So he gets no new seat, only the map of a round in which he already has one.
+        // If the player pressed the button long ago, he may no longer want to enter. So he gets no new seat, only the map of a round in which he has one.
         var (player, isLate) = (request.Player, request.IsLate(world));
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
@@ -96,8 +96,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// Makes sure that the player pays for his entry. If the request belongs to an order, the order has already taken the whole price. Otherwise the device
-    /// later reports what it took from the stores, but the honor is deducted here.
+    /// Makes sure that the player pays for his entry. If the request has an <see cref="Request.Order"/>, the whole price has already been deducted from his
+    /// record. Otherwise the device later reports what it took from the stores, but the honor is deducted here.
     /// </summary>
     private void Pay(Request request, string kind)
     {

@@ -17,7 +17,7 @@ public sealed class BroadcastTests : IDisposable
     public void Dispose() => client.Dispose();
 
     [Fact]
-    public void Chat_messages_wait_for_all_banners_and_a_banner_with_a_known_label_is_skipped()
+    public void Banners_come_before_chat_messages_and_a_repeated_banner_is_skipped()
     {
         news.pushPreview(new BSONObject("{\"SenderNation\":\"none\",\"SenderName\":\"anna\",\"Content\":\"hi\"}"));
         news.toast("first", "a", 2);

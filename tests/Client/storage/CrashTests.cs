@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public sealed class CrashTests(ITestOutputHelper output)
 {
     [Fact]
-    public void All_parts_of_the_database_are_from_the_same_save_even_if_the_process_was_killed_during_one()
+    public void All_parts_of_the_database_are_from_the_same_save_even_if_the_process_was_killed_while_saving()
     {
         using var temporary = new TemporaryFolder();
         var folder = Path.Combine(temporary.Path, "data");

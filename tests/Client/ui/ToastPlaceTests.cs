@@ -136,7 +136,7 @@ public sealed class ToastPlaceTests : IDisposable
     }
 
     [Fact]
-    public void News_that_opens_during_a_great_moment_is_read_first()
+    public void A_window_with_news_interrupts_a_great_moment_which_is_celebrated_again_afterwards()
     {
         client.UI.celebrate("A great moment", "btnKing", "success");
         client.Until(() => client.UI.ctlMoment.Object.Active, 20);

@@ -121,7 +121,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void Rewards_disappear_from_their_list_after_a_moment_and_the_empty_list_soon_follows()
+    public void Rewards_disappear_from_their_list_after_a_moment_and_the_empty_list_is_soon_hidden()
     {
         client.UI.toastMsgFast.toast("+50");
         client.UI.toastMsgFast.toast("+3");
@@ -136,7 +136,7 @@ public class ToastTests : IDisposable
     }
 
     [Fact]
-    public void While_the_game_waits_nothing_can_be_pressed_and_a_longer_wait_is_visible()
+    public void Nothing_can_be_pressed_while_the_game_waits_and_a_sign_appears_after_a_moment()
     {
         client.UI.waiting = true;
         client.Advance(0.1);

@@ -17,11 +17,11 @@ public sealed class ExpeditionTests : IDisposable
     private static long Value(BSONObject units) => Names.Units.Sum(name => units[name]["own"].n * SoldierPrice.Of((int)units[name]["atk"].n, (int)units[name]["health"].n));
 
     [Fact]
-    public void The_first_opponent_is_worth_a_twentieth_of_the_players_full_camps_and_each_next_one_a_twentieth_more()
+    public void The_ten_opponents_are_worth_5_to_50_percent_of_an_army_that_fills_the_players_camps()
     {
         var soldiers = GameTables.Soldiers(8, 300).ToDictionary(soldier => soldier.Type, soldier => soldier.Unit);
         var units = Row.Each(Names.Units, name => Row.Of(("own", soldiers[name].Own), ("atk", soldiers[name].Atk), ("health", soldiers[name].Health)));
-        // Half of the camps' places are taken.
+        // The player's soldiers fill half of his camps.
         var places = 2 * Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name));
         server.Arm(device, $"\"units\":{units}");
         server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"].SetField("maxPopulation", places));

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Ends battles that were fought on the device, and sends some of the reports to the server. The server's own battles don't use these methods,
-/// because they need screens and the link to the server.
+/// Ends battles that were fought on the device, and sends some of the reports to the server. These methods need screens and the link to the server, so
+/// battles that the server fights don't use them.
 /// </summary>
 public partial class Banneroll
 {

@@ -35,13 +35,13 @@ public partial class Sync
     /// <summary>Grows by 20 in each frame.</summary>
     public int tick;
 
-    /// <summary>How many seconds saved changes are gathered before they are uploaded together.</summary>
+    /// <summary>The upload of a saved change waits for this many seconds, so that later changes are uploaded with it.</summary>
     private const float Gathering = 0.5f;
 
     /// <summary>The number of saves that the server must learn about, and how many of them have been uploaded.</summary>
     private int saves, uploadedSaves;
 
-    /// <summary>For how many seconds there have been saves that aren't uploaded yet.</summary>
+    /// <summary>How long saved changes have been waiting for their upload, in seconds.</summary>
     private float gathered;
 
     /// <summary>The keys of the orders that the last heartbeat reported.</summary>

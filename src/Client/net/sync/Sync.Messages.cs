@@ -1,9 +1,13 @@
 namespace Quorvel.Client;
 
-/// <summary>Handles messages: those for the mailbox, and hidden ones, which report what was spent elsewhere or bring rewards and corrections.</summary>
+/// <summary>
+/// Handles messages from the server. Some are for the mailbox. The others are hidden: they bring rewards and corrections, or report what was
+/// spent on the server or on another device.
+/// </summary>
 public partial class Sync
 {
-    /// <summary>Handles each message only once, even if it arrives again, and lists those that the server needn't send again.</summary>
+    /// <summary>Handles each message only once, even if it arrives again.</summary>
+    /// <param name="confirmed">Receives the ids of the messages that the server needn't send again.</param>
     private void takeMessages(XSONObject[] messages, BSONObject confirmed)
     {
         var (anyNew, isNews) = (false, false);
@@ -38,8 +42,8 @@ public partial class Sync
     private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;
 
     /// <summary>
-    /// Pays a hidden message's rewards only once. The message's id is saved together with the rewards, in the same list as the keys of
-    /// what was spent elsewhere.
+    /// Pays a hidden message's rewards only once. For that, the message's id is added to <see cref="DataEngine.ramSynckeys"/>, which is saved
+    /// together with the rewards.
     /// </summary>
     private void takeRewards(XSONObject rewards, string umid)
     {

@@ -46,7 +46,7 @@ public class RTSDeploySlider : GameBehaviour
     }
 
     /// <summary>
-    /// Called while the player is typing, so that the button that sends the soldiers is updated at once. If the text isn't a number, nobody is chosen.
+    /// Called after each change of the text, so that the button that sends the soldiers is updated at once. If the text isn't a number, nobody is chosen.
     /// </summary>
     public virtual void endInputDeployCount()
     {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Takes over the orders of older versions, which kept each kind in a separate record. Their
-/// price has already been taken from the player, except for orders to enter an arena.
+/// Takes over what the player ordered from the server in an older version of the game, which kept each kind of order in a record of its own. The price
+/// has already been taken from him, except for orders to enter an arena.
 /// </summary>
 public partial class DataEngine
 {

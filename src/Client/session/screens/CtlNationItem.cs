@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One nation to choose: its flag and its code.</summary>
+/// <summary>A nation that the player can choose, shown by its flag and its code.</summary>
 public class CtlNationItem : GameBehaviour
 {
     public string nation;

@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A glow along the window's edges that warns the player without hiding anything. It is painted only when its size or color changes. Each frame copies the
-/// finished pictures, which takes a tenth of the time.
+/// A glow along the window's edges that warns the player without hiding anything. It is painted only when its size or color changes. Otherwise, the
+/// finished pictures are copied to the screen, which takes a tenth of the time.
 /// </summary>
 public sealed class AlertFrame : Graphic
 {

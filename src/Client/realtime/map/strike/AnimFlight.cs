@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Flies a plane in from beyond a corner of the window. The plane leans into its curve toward a place, launches its missile, and flies on until it is out
-/// of sight. Then the plane and this component's own object are removed.
+/// Shows a plane that comes from outside a corner of the window, flies a curve toward its target, launches its missile, and flies on until it is out of
+/// sight. Then the plane and this component's own object are removed.
 /// </summary>
 public class AnimFlight : GameBehaviour
 {
