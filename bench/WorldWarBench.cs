@@ -7,7 +7,7 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The world war's screen over a full city, drawn by the processor. Promise: while the map glides behind the list, a frame takes less than 6 ms. A
+/// The world war's screen over a full city, drawn by the processor. Target: while the map glides behind the list, a frame takes less than 6 ms. A
 /// frame in which nothing changes takes almost no time.
 /// </summary>
 [MemoryDiagnoser]

@@ -22,7 +22,7 @@ public partial class DataEngine
             // The battle is announced before any tasks and missions that it completes.
             u.toast(lng.getText("ArmySetsOut"), "normal");
             getBattleKind(order["isBroRevenge"] is { b: true } ? "broRevenge" : order["mode"].str).countAttack();
-            // If another device has ordered the battle, the reports on this one still offer the revenge.
+            // If the player ordered his revenge on another device, this one must stop offering it.
             useRevenge(reply.Text("taken", Attack, Revenge));
         }
         if (reply["battleFinale"]?.ToXSONObject() is { } report)

@@ -125,7 +125,7 @@ public sealed partial class XSONObject
         }
     }
 
-    /// <summary>Marks a database part when something inside it has changed, or when the part itself has been added, replaced or removed.</summary>
+    /// <summary>Marks a database part as changed if something inside it has changed, or if the part itself was added, replaced or removed.</summary>
     private static void RaisePart(XSONObject root, XSONObject part, XSONObject field, string name)
     {
         if (part is null && name != null) Raise(name);

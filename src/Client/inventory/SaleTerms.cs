@@ -1,12 +1,12 @@
 namespace Quorvel.Client;
 
-/// <summary>What one copy of a scroll or an item sells for, and how many its owner has.</summary>
+/// <summary>What one copy of a scroll or an item sells for, and how many copies its owner has.</summary>
 public readonly struct SaleTerms
 {
     public readonly long price;
     public readonly int held;
 
-    /// <summary>False for an unknown scroll, item or level, and for recipes: they can't be sold.</summary>
+    /// <summary>False for recipes, which can't be sold, and for an unknown scroll, item or level.</summary>
     public readonly bool exists;
 
     public SaleTerms(DataEngine i, string type, string index, int lv, bool ofBrotherhood = false)

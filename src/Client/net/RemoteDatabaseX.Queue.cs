@@ -16,7 +16,7 @@ public partial class RemoteDatabaseX
     /// </summary>
     private uint firstNumber = 1;
 
-    /// <summary>The command in flight or, if there is none, the last one.</summary>
+    /// <summary>The command in flight or, if there is none, the one that was in flight last.</summary>
     public volatile string currentCommand = "";
 
     /// <summary>Whether no command is waiting or in flight, and all results have been handled.</summary>

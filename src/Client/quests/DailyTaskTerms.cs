@@ -7,14 +7,14 @@ public readonly struct DailyTaskTerms
 
     /// <summary>
     /// Which players can do the task: "any", "nobro" (only those without a brotherhood), or "inbro" (only members of one). If the task needs a palace of
-    /// some level, this is the name of the setting that holds that level.
+    /// a certain level, this is the name of the setting that holds that level.
     /// </summary>
     public readonly string kind;
 
     public readonly int current, target, vipLv, palaceLv;
     public readonly bool isShown, isRewarded, needsVIP, needsPalace, needsBrotherhood;
 
-    /// <summary>Whether the task is to take revenge, but no attack on the player or on his fellow members is left to avenge.</summary>
+    /// <summary>True if the task is to take revenge, but no attack on the player or on his fellow members is left to avenge.</summary>
     public readonly bool lacksReason;
 
     public DailyTaskTerms(DataEngine i, string taskID)

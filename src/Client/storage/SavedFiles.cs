@@ -73,7 +73,7 @@ public sealed class SavedFiles
         }
     }
 
-    /// <summary>Moves the files that the list names into their places, and removes those of a save that was never completed.</summary>
+    /// <summary>Moves the new files that are on the list to their places, and removes those of a save that was never completed.</summary>
     private void finish()
     {
         if (!Directory.Exists(waiting)) return;

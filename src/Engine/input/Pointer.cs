@@ -29,8 +29,8 @@ public sealed partial class Pointer
     public PointerEvent Event { get; } = new();
 
     /// <summary>
-    /// Increases with every press and release, and when a key presses a control. When a screen notices that, it
-    /// updates what it shows, because the press may have changed it.
+    /// Increases with every press and release, and when a key presses a control. Screens that notice an increase
+    /// update themselves, because the press may have changed what they show.
     /// </summary>
     public int Touches { get; private set; }
 

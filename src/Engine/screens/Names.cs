@@ -18,7 +18,7 @@ internal sealed class Names(bool lists = true)
     /// <summary>The names in each scope and in all scopes inside it.</summary>
     private readonly Dictionary<SceneObject, Scope?> depths = [];
 
-    /// <summary>The objects of a scope by name. If several have the same name, the later ones are listed together with the first.</summary>
+    /// <summary>The objects of a scope by name. If several have the same name, "Twice" pairs each later one with the first.</summary>
     public sealed class Scope
     {
         public Dictionary<string, SceneObject> First { get; } = [];
@@ -41,7 +41,7 @@ internal sealed class Names(bool lists = true)
         for (var scope = from; scope is not null; (outermost, scope) = (scope, scope.Parent))
         {
             var found = scope.OpensScope || scope.Parent is null ? Below(scope, first) : null;
-            // While a new "Root" is replacing the old one, both exist, and each finds only itself.
+            // While a new "Root" is replacing the old one, both exist, and a search has to find the one that it started in.
             if (found is null && scope.Parent is { Parent: null } && scope.Name == first) found = scope;
             // Every object can refer to all screens, even those inside others, and to everything else on "Root".
             if (found is null && scope.Parent is null)
@@ -63,7 +63,7 @@ internal sealed class Names(bool lists = true)
 
     private SceneObject? Inside(SceneObject? at, string path)
     {
-        // A path may also lead into a scope inside this one.
+        // A name that isn't in the scope itself may be in one of the scopes inside it.
         foreach (var name in path.Split('/')) at = at is null ? null : Below(at, name) ?? Below(at, name, deep: true);
         return at;
     }

@@ -10,10 +10,10 @@ internal enum CharacterKind : byte
     Space,
     NewLine,
 
-    /// <summary>Belongs to the character before it, such as an accent.</summary>
+    /// <summary>An accent or another mark that belongs to the character before it.</summary>
     Mark,
 
-    /// <summary>Keeps the characters on both sides of it in the same line.</summary>
+    /// <summary>Keeps the characters on both sides of it on the same line.</summary>
     Glue,
     Hyphen,
     Opening,

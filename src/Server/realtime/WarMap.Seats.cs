@@ -42,8 +42,9 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// The players, those with the most points first. If two have the same points, the one who holds more places comes first, then the one who took his last
-    /// place earlier. Clients show the same order. Players without places follow, those with the strongest armies first.
+    /// The players, those with the most points first. If two have the same points, the one who holds more places on the map comes first. If they hold equally
+    /// many, it is the one whose latest conquest was earlier. Clients show the same order. Players who hold no places follow, those with the strongest armies
+    /// first.
     /// </summary>
     public List<string> Ranking()
     {

@@ -17,7 +17,10 @@ internal sealed partial class Sessions
     /// </summary>
     private const int MostStrangers = 1000;
 
-    /// <summary>How many sessions of an account are kept, and for how many of them also the replies. Older ones belong to runs that ended long ago.</summary>
+    /// <summary>
+    /// How many sessions of an account are kept, and how many of those before the newest one keep their replies, too. Older sessions belong to runs that ended
+    /// long ago.
+    /// </summary>
     private const int MostStarts = 50, MostReplies = 5;
 
     private const int SweptAtOnce = 200;

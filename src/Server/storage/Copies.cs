@@ -42,7 +42,7 @@ internal sealed class Copies
 
     private long Free => new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace;
 
-    /// <summary>A file's copies, the newest first. In descending order, its name without a date comes before those with dates.</summary>
+    /// <summary>A file's copies, the newest first. When names are sorted in descending order, the one without a date comes before those with dates.</summary>
     public static List<string> Of(string file)
     {
         var (newest, extension) = (CopyOf(file), Path.GetExtension(file));
@@ -103,7 +103,7 @@ internal sealed class Copies
             try
             {
                 if (!await Copy(unfinished)) return;
-                if (WorldCheck.FaultOf(unfinished, () => !ended) is { } fault) throw new InvalidDataException($"The new one {fault}");
+                if (WorldCheck.FaultOf(unfinished, () => !ended) is { } fault) throw new InvalidDataException($"The new copy {fault}");
                 if (!ended) Keep();
             }
             finally

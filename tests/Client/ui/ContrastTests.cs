@@ -7,7 +7,7 @@ using SkiaSharp;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// How well the texts of each style stand out, measured in a picture of each style. <see cref="ScreenFilesTests"/> measures the texts of
+/// How well texts stand out from their background, measured in a picture of each style. <see cref="ScreenFilesTests"/> measures the texts of
 /// the real screens.
 /// </summary>
 public class ContrastTests

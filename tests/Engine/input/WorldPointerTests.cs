@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Tests presses and drags on objects in a world that a camera shows. A sheet of controls is in front of it.</summary>
+/// <summary>Tests presses and drags on objects in a world that a camera shows. A sheet of controls is in front of that world.</summary>
 public class WorldPointerTests
 {
     private readonly Stage stage = new();

@@ -56,7 +56,10 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.InRange(Stored, Camps, Camps + Army);
     }
 
-    /// <summary>In each round all soldiers leave, the camps are full again in the next second, and then those who left come back.</summary>
+    /// <summary>
+    /// In each round, the device reports that all soldiers have left, then that the camps are full again, and then that those who left are back. The clock
+    /// stands still.
+    /// </summary>
     [Fact]
     public void Armies_cant_be_trained_one_after_another_in_no_time()
     {

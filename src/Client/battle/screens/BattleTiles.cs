@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The tiles that open all kinds of battles except the search for a random opponent. Up to three tiles form one column; more form two columns of
+/// The tiles that open every kind of battle except the one against a random opponent. Up to three tiles form one column; more form two columns of
 /// narrow tiles.
 /// </summary>
 public class BattleTiles : GameBehaviour

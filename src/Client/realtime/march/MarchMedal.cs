@@ -21,7 +21,7 @@ public sealed class MarchMedal : GameBehaviour
 
     private SKImage pin, label;
 
-    /// <summary>Whether the pictures must be made again, because a sprite on them wasn't painted yet.</summary>
+    /// <summary>Whether the pictures must be made again, because a sprite wasn't ready when they were made.</summary>
     private bool unfinished;
 
     private float scale;
@@ -33,7 +33,7 @@ public sealed class MarchMedal : GameBehaviour
     public Vector2 Foot { get; set; }
 
     /// <summary>
-    /// The medal's position among armies that march together, from 0. Each next medal is drawn behind the others and a little higher, so that
+    /// The medal's position among armies that march together, from 0. Each further medal is drawn behind the previous ones and a little higher, so that
     /// all numbers can be read.
     /// </summary>
     public int Row { get; set; }

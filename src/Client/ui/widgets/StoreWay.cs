@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The sign next to a price that is higher than the stores can hold. Its tip says so, and a press leads to where the stores are enlarged. If
-/// they can't be enlarged, the sign is a cross. Rows that are too small for a <see cref="StoreHint"/> have this sign.
+/// they can't be enlarged, the sign is a cross. Rows that are too small for a <see cref="StoreHint"/> have this sign instead.
 /// </summary>
 public class StoreWay : GameBehaviour, IPointerDown
 {

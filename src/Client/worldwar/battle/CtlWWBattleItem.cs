@@ -18,8 +18,8 @@ public class CtlWWBattleItem : CityRow
     public float moneyValueRatio, materialValueRatio, tsValueRatio, civResValueRatio;
 
     /// <summary>
-    /// How much money the fighter must win to get one box, and the most money, material and time sand that he can win. All of these depend on
-    /// the level of his palace.
+    /// How much money the fighter must win for each box (he gets at least one), and the most money, material and time sand that he can win. All
+    /// of these depend on the level of his palace.
     /// </summary>
     public int boxBaseValue, maxMoney, maxMaterial, maxTS;
 

@@ -91,13 +91,13 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         (star, countryAB) = (staPointer.Int("st"), staPointer.Text("co"));
         activeStarIndex(star);
         cityNation.Sprite = u.getSprite(countryAB);
-        // Leaves out the nation, because the flag beside the name shows it.
+        // The nation isn't drawn, because the flag next to the name shows it.
         cityName.Instead = u.getCityName(ucid);
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // Puts commas in place of the "|" between the gains, because a line could end with a "|". In Chinese and Japanese, each gain has its own
-        // line, because a line could end within a word. The colors are removed: some gains are red, which would look like a loss.
+        // Commas are drawn in place of the "|" between the gains, because a line could end with a "|". In Chinese and Japanese, each gain has a
+        // line of its own, because lines could otherwise end within a word. The colors are removed: some gains are red, which would look like a loss.
         cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);
@@ -110,7 +110,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
     }
 
     /// <summary>
-    /// Adds the city to the favorites, or removes it from them. In the list of favorites, the next city then takes over this row at once.
+    /// Adds the city to the favorites, or removes it from them. If it is removed while the favorites are listed, the next city takes over its row at once.
     /// </summary>
     public virtual void changeFavStatus()
     {
