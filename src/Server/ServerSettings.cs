@@ -22,7 +22,7 @@ public sealed class ServerSettings
     /// <summary>The time in milliseconds since 1970.</summary>
     public Func<long> Clock { get; init; } = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
 
-    /// <summary>How far this start moves the world's time forward. The time stays moved, and the next start adds to it.</summary>
+    /// <summary>How far this start moves the world's time forward. The world keeps this lead over the real time, and later starts can only extend it.</summary>
     public TimeSpan Ahead { get; init; }
 
     /// <summary>How long a request may wait. After that, the server drops it, because its client gives up after 12 seconds and sends it again.</summary>

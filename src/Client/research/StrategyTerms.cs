@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the next step of a strategy costs, and whether the player can pay for it. The strategy's row shows these figures, and the
-/// code that raises it uses them, too.
+/// What the next step of a strategy costs, and whether the player can pay for it. The strategy's row on the screen shows these figures,
+/// and the code that upgrades the strategy uses them, too.
 /// </summary>
 public readonly struct StrategyTerms
 {

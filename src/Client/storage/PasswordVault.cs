@@ -27,7 +27,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
 
     /// <summary>
-    /// On Windows, the system enciphers the key file, so the file can be inside the data folder.
+    /// On Windows, the system encrypts the key file, so the file can be inside the data folder.
     /// Older versions put it next to that folder, where not every user may write.
     /// </summary>
     private static IKeyStore[] systemStores(string dataFolder, string keyFile) =>

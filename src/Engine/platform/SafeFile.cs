@@ -95,7 +95,7 @@ public static class SafeFile
     private static bool IsTaken(Exception failure) =>
         OperatingSystem.IsWindows() && (failure is UnauthorizedAccessException || (uint)failure.HResult is 0x80070020 or 0x80070021);
 
-    /// <summary>Removes files that interrupted writes left in the folder at least an hour ago.</summary>
+    /// <summary>Removes the unfinished files of interrupted writes. Files younger than an hour stay, because they may still be in use.</summary>
     public static void CleanUp(string folder)
     {
         foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*" + Unfinished))

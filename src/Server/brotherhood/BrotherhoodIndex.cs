@@ -46,7 +46,7 @@ internal sealed class BrotherhoodIndex
     public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 
     /// <summary>
-    /// Finds enemies for a war, the best match first: brotherhoods with about as many members and about as much honor per member.
+    /// Finds enemies for a war, the best match first: brotherhoods with a similar number of members, and with similar honor per member.
     /// </summary>
     /// <param name="searching">
     /// True finds one brotherhood that is also searching for an enemy. False finds up to three that have only computer players and no war at the moment.

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// All open connections. Each counts as one of the files that the process may have open, so their number is limited. When there are too many, the address with
-/// the most connections loses those that have been silent for longest. So nobody can keep others out with silent connections.
+/// the most connections loses those that have been silent the longest. So nobody can keep others out with silent connections.
 /// </summary>
 internal sealed class Connections : IDisposable
 {

@@ -8,7 +8,7 @@ internal delegate void Service(Request request, BSONObject reply);
 /// <summary>How a service knows who is asking.</summary>
 internal enum Proof { None, Id, Present, Name, New }
 
-/// <summary>The table of all services: each theme's class enters its own.</summary>
+/// <summary>The table of all services, filled by classes such as <see cref="AccountServices"/>.</summary>
 internal sealed class Services
 {
     public sealed record Entry(Service Service, Proof Proof)

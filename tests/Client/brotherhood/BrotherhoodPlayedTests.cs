@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest joins a brotherhood, leaves it and founds his own, until another member sends him away. The tests click as a player would.</summary>
+/// <summary>A guest joins a brotherhood, leaves it, founds his own, and is finally sent away from that one. The tests click as a player would.</summary>
 public sealed class BrotherhoodPlayedTests : PlayedGame
 {
     private UIEngine ui => client.UI;
@@ -100,10 +100,11 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// A brotherhood accepts the player just before he founds his own, and sends him away just before he leaves it. His device learns of neither in time.
+    /// A brotherhood accepts the player just before he tries to found his own. Later, it sends him away just before he tries to leave.
+    /// His device learns of neither in time.
     /// </summary>
     [Fact]
-    public void A_player_who_founds_or_leaves_a_brotherhood_too_late_sees_at_once_which_one_he_belongs_to()
+    public void A_player_who_founds_or_leaves_a_brotherhood_too_late_sees_at_once_whether_he_belongs_to_one()
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         var leader = server.Guest();
@@ -232,7 +233,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     [InlineData("officer", "self", "quitButton")]
     [InlineData("member", "member", "")]
     [InlineData("member", "self", "quitButton")]
-    public void A_players_rank_decides_what_he_may_do_with_other_members(string rank, string whom, string allowed)
+    public void A_players_rank_decides_whom_he_may_promote_demote_or_send_away(string rank, string whom, string allowed)
     {
         game.RankIn(rank);
         ui.openBrotherhood();

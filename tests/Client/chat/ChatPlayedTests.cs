@@ -9,7 +9,7 @@ public sealed class ChatPlayedTests : PlayedGame
     private CtlChatUI chat => game.On<CtlChatUI>("chatUI");
 
     [Fact]
-    public void Computer_players_answer_the_player_and_he_pays_gems_once_his_free_lines_are_used_up()
+    public void Computer_players_answer_the_player_and_he_pays_gems_for_each_line_after_the_free_ones()
     {
         player.Set(("chatWorldSend", 19), ("gem", 3));
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);

@@ -201,7 +201,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void New_barracks_bring_soldiers_but_never_replace_better_ones()
+    public void New_barracks_bring_soldiers_but_never_replace_better_soldiers()
     {
         game.d.db["Buildings"]["Palace"]["lv1"].SetField("maxBarrack", 2);
         game.d.db["Buildings"]["Barrack"]["lv1"].SetField("starNeed", 2);

@@ -44,7 +44,7 @@ public sealed class NoticeTests : PlayedGame
 
     /// <summary>Many players never press "Got it".</summary>
     [Fact]
-    public void A_notice_that_only_explains_something_is_finished_once_there_was_time_to_read_it()
+    public void A_notice_that_only_explains_something_is_finished_as_soon_as_there_was_time_to_read_it()
     {
         client.LoadCity();
         game.addScroll(new XSONObject("""["scroll18","scroll18","scroll18"]"""));
@@ -123,7 +123,7 @@ public sealed class NoticeTests : PlayedGame
         Assert.Equal((true, false), (game.getReadyChest() >= 0, notices.shows("n43")));
     }
 
-    /// <summary>Each notice is shown in a city that has everything, with the screen open that it points at.</summary>
+    /// <summary>The city has everything that a notice may be about. Before each notice, the test opens the screen that the notice points at.</summary>
     [Theory]
     [InlineData(960, 640)]
     [InlineData(1024, 768)]

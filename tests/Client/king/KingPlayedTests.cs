@@ -42,7 +42,7 @@ public sealed class KingPlayedTests : PlayedGame
         Assert.Equal(income + 0.01f, game.bm.getMoneyProductBuff(), 4);
         client.Until(() => Stored["policy"]["slotData"][0].str == "usCiv", 2);
 
-        // Gives the player what a first chest may hold, and a few gems for what is missing.
+        // Gives the player what one chest may hold, and a few gems to buy the materials that are still missing.
         game.claimRewardInXSONArray(new XSONObject("""
             [{"slotQuality":"White","slotCount":1,"slotID":"cotton","type":"policyItem"},{"slotQuality":"White","slotCount":1,"slotID":"sceptre","type":"sceptre"}]
             """), false);

@@ -118,7 +118,7 @@ public sealed class ArenaDataTests : IDisposable
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } left ? (int)left.GetNumber() : null);
 
-        // An update has already moved these troops.
+        // Now the arena's data is as new as the reply. So an update must have moved these troops already, and the reply may not move them again.
         At("ctl").SetField("version", 5);
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } still ? (int)still.GetNumber() : null);

@@ -88,8 +88,9 @@ public sealed class WorldWarScreenTests : IDisposable
     /// <summary>The city in this test can be attacked for one hour.</summary>
     /// <param name="sinceOpening">Milliseconds.</param>
     /// <param name="shown">
-    /// What the row shows. Either the title of the button that leads to the fight, with "!" if it can be pressed, and with "place" if the
-    /// player's place in the fight is shown. Or "loot" with the number of chests left, or with "pause" if none can be opened yet.
+    /// What the row shows. If it has a button for the fight: the button's title, with "!" if it can be pressed, and with "place" if the row
+    /// also shows the player's place in the fight. If it has a button for loot: "loot" and the number of chests left, or "loot pause" if none
+    /// can be opened yet.
     /// </param>
     [Theory]
     [InlineData(false, 0, 0, "Waiting")]
@@ -271,7 +272,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_rankings_show_the_newest_places_and_open_a_brotherhoods_cities()
+    public void The_rankings_are_kept_up_to_date_and_lead_to_a_brotherhoods_cities()
     {
         Open();
         client.Click("worldWarUI/playerRankWay");
@@ -289,7 +290,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_wars_screen_speeds_up_the_updates_of_cities_and_stops_the_drawing_of_the_players_city_behind_it()
+    public void The_wars_screen_sets_the_interval_of_requests_for_cities_and_covers_the_players_city()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));

@@ -86,7 +86,7 @@ public class ScrollViewTests
     }
 
     [Fact]
-    public void A_press_that_stops_a_gliding_list_presses_nothing_else()
+    public void A_press_that_stops_a_gliding_list_presses_no_button_in_it()
     {
         content.Add<Button>().Click += () => hands.Say("click");
         Throw(8);

@@ -27,7 +27,7 @@ public class ScreenCheckTests
     }
 
     [Fact]
-    public void Screens_that_nothing_opens_and_fields_that_neednt_be_optional_are_found()
+    public void Needlessly_optional_fields_and_screens_that_nothing_opens_are_reported()
     {
         var stage = new Stage();
         var root = new SceneObject(stage, "Root") { Active = false };

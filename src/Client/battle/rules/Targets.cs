@@ -39,7 +39,7 @@ public sealed class Targets
     }
 
     /// <summary>
-    /// Chooses the type to strike by a random number. Types with more weight or more living legions are chosen more often. Returns null if none of
+    /// Uses a random number to choose the type to strike. Types with more weight or more living legions are chosen more often. Returns null if none of
     /// the favorites is alive: then the strike hits all legions.
     /// </summary>
     public Target? Choose(float dice, ReadOnlySpan<int> alive)

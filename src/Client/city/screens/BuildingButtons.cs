@@ -40,7 +40,7 @@ public class BtnBuildingMove : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Opens the upgrade screen of the chosen building. The button is dimmed while as many buildings as allowed are being upgraded.</summary>
+/// <summary>Opens the upgrade screen of the chosen building. The button is dimmed while no more buildings can be upgraded at the same time.</summary>
 public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
 {
     public override void OnEnabled() => OnFixedStep();
