@@ -15,7 +15,7 @@ public static class SoldierPrice
 
     public static int Of(XSONObject soldiers) => Of(soldiers.Int("atk"), soldiers.Int("health"));
 
-    /// <summary>The price in money before it is rounded down. Soldiers who have just become the next unit cost exactly this.</summary>
+    /// <summary>The price in money before it is rounded down. Soldiers cost exactly this right after they are upgraded to a better unit.</summary>
     public static int Exact(int atk, int health) => Round.ToInt(atk + health / 2.76f);
 
     /// <summary>The price in time sand.</summary>

@@ -29,7 +29,7 @@ public partial class BattleKind
     /// <summary>The message that the player has lost the battle. It lists loot, too, because even a beaten army may bring some home.</summary>
     public string tellDefeat(XSONObject report) => tell("LOST", report) + "\n" + u.getMissedStarText(report);
 
-    /// <summary>Lists the loot, but no "+0" for what didn't fit into full stores.</summary>
+    /// <summary>The battle's result and the loot, without a "+0" for what didn't fit into full stores.</summary>
     private string tell(string end, XSONObject report)
     {
         var gains = hasLoot ? u.getGainsText(("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward"))) : "";

@@ -30,7 +30,7 @@ public class BehaviorReaction : Behaviour
     public float moanUpFloor = 0.4f, moanUpCeil = 0.7f;
     public int moanRoundPassed;
 
-    /// <summary>What the player staked and won in the last round, and in all rounds since a "foreplay" mode last ended a cycle.</summary>
+    /// <summary>What the player staked and won in the last round, and in all rounds since the last cycle that ended in a "foreplay" mode.</summary>
     public float input, output, sumInput, sumOutput;
 
     public int roundIndex, totalRounds;

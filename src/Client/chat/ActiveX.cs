@@ -68,7 +68,7 @@ public partial class ActiveX : LastingLink<BSONObject>
         return frame;
     }
 
-    /// <summary>Forgets which lines this connection has sent, so that the next one sends them again if necessary.</summary>
+    /// <summary>Forgets which chat lines this connection has sent, so that the next connection sends them again if necessary.</summary>
     public override void commandFailed()
     {
         base.commandFailed();

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Builds trees in code that looks like them: <c>Row.Of(("buildTime", 5), ("unlock", false))</c>.</summary>
+/// <summary>Builds trees. The code looks like the tree that it builds: <c>Row.Of(("buildTime", 5), ("unlock", false))</c>.</summary>
 public static class Row
 {
     /// <summary>What a field may hold.</summary>

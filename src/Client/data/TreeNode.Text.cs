@@ -10,8 +10,8 @@ public abstract partial class TreeNode<T>
     private static readonly Stopwatch printWatch = new();
 
     /// <summary>
-    /// Takes over the fields of another tree. Objects and arrays are merged, and other values are replaced. If the other tree's array is longer
-    /// than this tree's, it is ignored. The nodes aren't copied: afterwards, they belong to both trees.
+    /// Takes over the fields of another tree. Objects and arrays are merged, and other values are replaced. An array that is longer than this
+    /// tree's own is ignored. The nodes aren't copied: afterwards, they belong to both trees.
     /// </summary>
     public void Merge(T obj) => MergeRecur((T)this, obj);
 

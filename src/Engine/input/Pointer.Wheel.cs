@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The wheel, and the three ways to pinch: with two fingers, on a trackpad, or by the wheel with Ctrl held.</summary>
+/// <summary>The wheel, and the three ways to pinch: on a touchscreen, on a trackpad, or by the wheel with Ctrl held.</summary>
 public sealed partial class Pointer
 {
     private const float WheelPinch = 1.15f;
@@ -39,7 +39,7 @@ public sealed partial class Pointer
                 }
     }
 
-    /// <summary>Call this when a finger was put down or lifted: drags and pinches are then measured from the new positions.</summary>
+    /// <summary>Call this after a finger is put down or lifted: drags and pinches are then measured from the new positions.</summary>
     private void MeasurePinch()
     {
         pinching = false;

@@ -21,7 +21,7 @@ public sealed class Mixer
     private int given = Limiter.Part;
 
     /// <summary>
-    /// How many silent parts, of 2 ms each, there were since something was last heard. After a second, the limiter is back to full loudness, and
+    /// How many silent parts, of 2 ms each, there have been since something was last heard. After a second, the limiter is back to full loudness, and
     /// there is nothing left to compute.
     /// </summary>
     private int quiet;

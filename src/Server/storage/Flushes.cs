@@ -3,7 +3,7 @@ using Microsoft.Win32.SafeHandles;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Flushes the log of the world's file to the disk, outside the world's turns. All commits that come while one flush is running share the next one.
+/// Flushes the log of the world's file to the disk, while the server goes on working. All commits that come while one flush is running share the next one.
 /// </summary>
 internal sealed class Flushes(string log, Faults faults) : IDisposable
 {

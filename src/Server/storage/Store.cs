@@ -7,8 +7,8 @@ using SQLitePCL;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Trees by kind and id, in one file. A commit survives a killed process at once, and a power loss as soon as <see cref="OnDisk"/> has finished. Callers may
-/// change a tree that they have found, and must then call <see cref="Keep"/>, so that it's written.
+/// Trees by kind and id, in one file. Committed changes survive a crash of the process and, once <see cref="OnDisk"/> has finished, also a power loss. Callers
+/// may change a tree that they have found, and must then call <see cref="Keep"/>, so that it's written.
 /// </summary>
 public sealed class Store : IDisposable
 {
@@ -62,7 +62,7 @@ public sealed class Store : IDisposable
 
     public Faults Faults { get; }
 
-    /// <summary>Opens one more connection to the same file, for work that takes long: nobody who works on the world has to wait for it.</summary>
+    /// <summary>Opens one more connection to the same file, for work that takes long, so that requests don't have to wait for it.</summary>
     internal SqliteConnection Beside()
     {
         var beside = Open(path);
@@ -169,7 +169,7 @@ public sealed class Store : IDisposable
     /// </summary>
     internal Task OnDisk() => flushes.Next();
 
-    /// <summary>Takes back everything since the last commit. Every tree that was used since then is forgotten, since it may hold half a change.</summary>
+    /// <summary>Takes back everything since the last commit. Every tree that was used since then is forgotten, because it may be half changed.</summary>
     internal void Rollback()
     {
         changed.Clear();
@@ -197,8 +197,7 @@ public sealed class Store : IDisposable
     internal void Checkpoint() => Checkpoint(file);
 
     /// <summary>
-    /// Flushes to the disk what checkpoints have moved into the file. Otherwise, the next checkpoint in one of the world's turns would have to do it, and
-    /// everybody would wait for that.
+    /// Flushes to the disk what checkpoints have moved into the file. Otherwise, the next checkpoint would have to do it, possibly while all requests wait.
     /// </summary>
     internal void FlushFile() => RandomAccess.FlushToDisk(whole);
 

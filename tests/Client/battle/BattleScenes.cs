@@ -4,7 +4,7 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Fills a newcomer's real game with what its battle screens show. <see cref="RunBattle"/> includes <see cref="FightBattles"/>, which includes
+/// Fills a newcomer's game with everything that battle screens show. <see cref="RunBattle"/> includes <see cref="FightBattles"/>, which includes
 /// <see cref="MeetOpponents"/>, which includes <see cref="GatherArmy"/>.
 /// </summary>
 internal static class BattleScenes

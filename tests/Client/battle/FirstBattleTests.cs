@@ -55,7 +55,8 @@ public class FirstBattleTests
         Assert.InRange((double)report.Long("defenderWarValue") / report.Long("defenderTotalValue"), 0.7, 1);
 
         client.Click("mainUI/btnMsg/(Button)");
-        // The test's clock runs ahead of the server's. Once the client has set its time by the server's, the report takes a while to appear.
+        // The test's clock runs ahead of the server's. If the client then corrects its time, the battle's end is in the future again, and the report stays
+        // hidden until then.
         client.Until(() => client.Shows("messageUI/attackReportList/infoButton"), 60);
         client.Click("messageUI/attackReportList/infoButton");
         Assert.True(client.Shows("attackReportUI/won3"));
@@ -74,7 +75,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Whoever_finds_nobody_gets_his_time_sand_back_and_can_search_again()
+    public void A_player_who_finds_no_opponent_gets_his_time_sand_back_and_can_search_again()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();
@@ -96,7 +97,7 @@ public class FirstBattleTests
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));
-        // After the guide's first task, a press on the guide's banner buys a building at once. The join button must still only show it in the shop.
+        // After the guide's first task, a press on the guide's banner buys a building at once. But the join button must only show the building in the shop.
         client.Game.d.db["tasks"]["task1"].SetField("done", 1);
         client.Game.d.db["playerInfo"]["material"].SetField("curPoints", 100_000_000);
         if (client.Game.bestBuilding("ForeignMinistry") is { } standing) standing.SetField("lv", 0);
@@ -116,7 +117,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Each_search_for_a_battle_of_history_replaces_the_one_on_offer()
+    public void Each_search_for_a_battle_of_history_offers_a_different_one()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();
@@ -224,7 +225,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void A_wait_for_an_answer_that_never_comes_ends_by_itself()
+    public void Waiting_for_an_answer_ends_by_itself_if_none_comes()
     {
         using var client = TestClient.InCity();
         client.Game.enableHeartbeat = false;

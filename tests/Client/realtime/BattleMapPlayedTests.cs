@@ -35,7 +35,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.True(client.Shows("shopBuildingUI"));
         CloseScreen();
 
-        // A player who is already in a war gets back to it without a question, even after the game was killed.
+        // A player who is already in a war can return to it without having to confirm anything, even after the game was killed.
         KillAndStart();
         OpenList();
         Assert.True(client.UI.ctlRTSEntranceUI.playerArenas.Count == 1);
@@ -43,7 +43,10 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
-    /// <summary>A press on the prize takes the player home, where it is paid out. Claiming it again, even on a different device, pays nothing.</summary>
+    /// <summary>
+    /// When the player claims his prize, he is taken home and gets it there. Neither the letter about the war, nor a restart, nor a different device
+    /// pays it out again.
+    /// </summary>
     [Fact]
     public void The_winner_sees_his_victory_on_the_map_and_gets_his_prize_once()
     {
@@ -97,7 +100,8 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => player.Int("gem") == gems + 30, 5);
         Upload();
         client.Until(() => client.UI.ctlNormal.proposal == "nextWar", 10);
-        // The guide doesn't lead the player to a war whose armies are far stronger than his, even if he could pay for it.
+        // If the armies in all other wars are far stronger than the player's, the guide leads him to a quick war, which is free. So no window asks
+        // him to confirm a price, although he could pay for any war.
         db["battles"].SetField("gloryMedals", 100_000);
         foreach (var store in new[] { "money", "material", "civilizationRes" }) player[store].Set(("curPoints", 100_000_000), ("maxPoints", 200_000_000));
         foreach (var arena in client.UI.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.Text("arenaType") != "Match")) arena.SetField("rivals", 1_000_000_000_000);
@@ -183,7 +187,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_player_who_ends_the_game_during_a_quick_war_is_led_back_to_it()
+    public void A_player_who_closes_the_game_during_a_quick_war_is_led_back_to_the_war()
     {
         EnterMatch();
         Upload();

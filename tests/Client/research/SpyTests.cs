@@ -60,7 +60,7 @@ public class SpyTests
         Assert.Equal((1_000_000 - paid * Row.Long("trainMaterial"), 1_000_000 - paid * Row.Long("trainTime")), (Player.Long("material", "curPoints"), Player.Long("timeSand", "curPoints")));
     }
 
-    /// <summary>The price of each single spy is rounded, and halves are rounded to the even number.</summary>
+    /// <summary>The price of each single spy is rounded, and halves are rounded to the nearest even number.</summary>
     [Fact]
     public void The_kings_policies_make_each_spy_cheaper()
     {

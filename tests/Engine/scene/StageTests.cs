@@ -142,7 +142,7 @@ public class StageTests
     }
 
     [Fact]
-    public void An_objects_place_in_the_world_depends_on_the_place_scale_and_rotation_of_its_parent()
+    public void An_objects_world_position_depends_on_its_parents_position_scale_and_rotation()
     {
         var parent = new SceneObject(stage, "parent") { LocalPosition = new(100, 50, 0), LocalScale = new(2, 2, 1), LocalEuler = new(0, 0, 90) };
         var child = new SceneObject(stage, "child", parent) { LocalPosition = new(10, 0, 5) };
@@ -152,7 +152,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Boxes_keep_their_distance_to_their_anchors()
+    public void Boxes_keep_their_distance_from_their_anchors()
     {
         var sheet = new SceneObject(stage, "sheet") { Size = new(960, 640) };
         SceneObject Box(Anchor anchor)
@@ -216,7 +216,7 @@ public class StageTests
         Assert.Equal(new Vector3(read, 0, read), new SceneObject(stage, "wheel") { LocalEuler = new(set, 0, set) }.LocalEuler);
 
     [Fact]
-    public void A_new_object_isnt_drawn_before_its_first_frame()
+    public void A_newly_shown_object_isnt_drawn_before_its_first_frame()
     {
         var popup = Add("popup");
         popup.Active = false;

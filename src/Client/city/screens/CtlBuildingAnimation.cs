@@ -89,7 +89,7 @@ public partial class CtlBuildingAnimation : GameBehaviour, IPointerDown, IPointe
         checkMove();
     }
 
-    /// <summary>Shows the look of the building's level. While a level is being built, the building already has that level's look.</summary>
+    /// <summary>Shows what the building looks like at its level. During an upgrade, it already looks as it will at the next level.</summary>
     public virtual void updateBuildingSprite()
     {
         var lv = isUpgrading ? buildLv + 1 : buildLv;

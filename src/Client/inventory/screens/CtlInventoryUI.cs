@@ -196,7 +196,7 @@ public partial class CtlInventoryUI : GameBehaviour
         tabs.setActiveChild(tab);
         lists.setActiveChild(scrollPanel);
         foreach (var category in categories) (category.isScroll, category.isCraft) = (type == "scroll", type == "craft");
-        // A newcomer may not have heavy infantry yet. His list begins with soldiers that he has.
+        // A newcomer may not have unlocked heavy infantry yet. The list then opens with a type of soldier that he has unlocked.
         var first = mode == 1 || u.isUnitTypeUnlocked("heavyInfantry") ? "heavyInfantry" : Array.Find(Names.Units, u.isUnitTypeUnlocked) ?? "heavyInfantry";
         // The inventory's button is marked while a scroll can be activated. The list opens with the soldiers that this scroll is for.
         if (mode == 0 && type == "scroll") first = Array.Find(Names.Units, hasReady) ?? first;

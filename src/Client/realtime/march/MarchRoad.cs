@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The road between two places, as long as somebody marches on it: a line over land, dots over the sea.</summary>
+/// <summary>The road between two places, drawn while somebody marches on it: a line over land, dots over the sea.</summary>
 public sealed class MarchRoad : Graphic
 {
     /// <summary>The gap between each end of the road and the place there.</summary>
