@@ -26,7 +26,7 @@ public sealed class HeartbeatFrames : IDisposable
             foreach (var part in DatabasePart.All)
                 Enlarge(game.d.db[part.Name], part.Name, 5_000_000 / DatabasePart.All.Count);
 
-        // During the first heartbeats, the server still reads its world from the disk.
+        // The first heartbeats aren't measured, because the server is still reading its world from the disk.
         for (var heartbeat = 0; heartbeat < 5; heartbeat++)
         {
             client.Until(() => game.sync.allowHeartbeat, 100);

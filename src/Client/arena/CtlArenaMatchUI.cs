@@ -33,8 +33,9 @@ public class CtlArenaMatchUI : LiveView
     public override void OnEnabled()
     {
         if (i.arenaMatchData is null) (rankContentText.Value, pullingData) = ("- -", true);
-        // The player at the top can't search for opponents, so his place is requested each time he opens this screen. After an attack, the
-        // screen waits for new opponents. None come if the attack was refused, so the screen requests them here.
+        // A reply with opponents also contains the player's place. The player at the top can't search for opponents, so the screen sends a
+        // request each time he opens it. After an attack, the screen waits for new opponents. None come if the attack was refused, so the
+        // screen requests them here.
         if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
             i.r.getArenaMatch(BSONObject.obj);
         base.OnEnabled();

@@ -84,7 +84,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         if (momentum.SecondsAlone(seconds) is > 0 and var alone && momentum.Speed != default) Glide(alone);
     }
 
-    /// <summary>If the land is still gliding when the player presses, stops it, so that nothing moves away from under his finger.</summary>
+    /// <summary>Stops the land if it is still gliding when the player presses, so that nothing moves away from under his finger.</summary>
     private void Catch(PointerEvent pointer) => momentum.Stop();
 
     private void Glide(float seconds)

@@ -31,7 +31,7 @@ sealed partial class ArtPainter
     private Vector2 deck;
     /// <summary>The visible sides of the parent solid, on which doors, windows and signs are painted.</summary>
     private List<Surface> sides = [];
-    /// <summary>The look of the nearest box below. A roof's own walls have the same look, unless the roof's recipe sets a different one.</summary>
+    /// <summary>The look of the box below a roof. The walls that belong to the roof have the same look, unless the roof's recipe sets a different one.</summary>
     private Look below;
     /// <summary>The side on which a child is being painted, or null.</summary>
     private Surface? wall;

@@ -30,7 +30,10 @@ public sealed class Toggle : Control, IPointerClick
         Show();
     }
 
-    /// <summary>Keeps a switch from being mirrored: it is always drawn at the left end, with its label next to it.</summary>
+    /// <summary>
+    /// Keeps a switch from being mirrored in languages that are read from the right: it is always drawn at the left
+    /// end, with its label next to it.
+    /// </summary>
     public override void OnCreated()
     {
         if (IsSwitch) Object.Mirrors = false;

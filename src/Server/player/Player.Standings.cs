@@ -8,7 +8,9 @@ public sealed partial class Player
     private const string Former = "former";
     private const long Lately = 5 * Minute;
 
-    /// <summary>The player's present standing, and those at two earlier moments, some minutes apart: an order may have been given under one of these.</summary>
+    /// <summary>
+    /// The player's present standing, and two earlier ones, some minutes apart. What the player's device has paid may be the price under any of them.
+    /// </summary>
     internal IEnumerable<BSONObject> Standings => SectionOrNull(Former) is { } former ? [Standing, former.Must("last"), former.Must("before")] : [Standing];
 
     private BSONObject Standing => Row.Of(

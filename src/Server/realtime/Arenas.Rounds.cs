@@ -6,7 +6,9 @@ namespace Quorvel.Server;
 /// <summary>When rounds begin and end, and what players win in them.</summary>
 internal sealed partial class Arenas
 {
-    /// <summary>Two series of rounds. Each nation has one, too, named by the nation's code. The id of a round begins with the name of its series.</summary>
+    /// <summary>
+    /// The names of two series of rounds. Each nation has a series, too, named after the nation's code. The id of a round begins with the name of its series.
+    /// </summary>
     private const string Whole = "World", Match = "match";
 
     private const string Series = "roundSeries";
@@ -113,8 +115,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// The places that a player's letter shows him: his own and the two ahead of it, or the first three if he is among them. If he is far below all prizes, the
-    /// first of the three is instead the last place with a prize.
+    /// The three places that a player's letter shows him: his own and the two above it, or the top three if he is among them. If none of the three wins a prize,
+    /// the last place that does is shown instead of the highest of them.
     /// </summary>
     private static int[] Beside(int rank, string kind)
     {

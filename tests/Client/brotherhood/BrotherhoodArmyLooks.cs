@@ -82,7 +82,7 @@ internal static class BrotherhoodArmyParts
     /// <summary>Removes the player's borrowed soldiers.</summary>
     public static void ReturnLoan(this DataEngine game) => game.d.db["units"].SetField("broArmy", XSONObject.obj);
 
-    /// <summary>Gives the brotherhood the army of a new one: 20 archers, in barracks of level 1.</summary>
+    /// <summary>Gives the brotherhood what a newly founded one has: 20 archers, and barracks of level 1.</summary>
     public static void LockArmy(this DataEngine game)
     {
         var own = game.d.db["brotherhood"];

@@ -11,7 +11,7 @@ public sealed class BuildingPopupTests : IDisposable
 
     public BuildingPopupTests()
     {
-        // The server doesn't know the brotherhood of this city, so it must not be asked about it.
+        // Heartbeats are off: the server doesn't know the player's brotherhood, so its reply would remove him from it.
         client.Game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
     }
@@ -29,7 +29,7 @@ public sealed class BuildingPopupTests : IDisposable
     private string Sign(string requirement) => client.Find($"buildingUpgradeUI/{requirement}/check").Get<Image>().SpriteName;
 
     [Fact]
-    public void Closing_a_window_that_was_opened_from_another_one_leads_back_to_that_one()
+    public void Closing_a_window_leads_back_to_the_window_from_which_it_was_opened()
     {
         client.UI.setPopupUI(client.UI.kingChestUI, "");
         client.Advance(0.5);
@@ -61,7 +61,7 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.StartsWith("New: Arena, Battle Map", client.Find("buildingUpgradeUI/upgradeNotice").Get<Text>().Instead);
     }
 
-    /// <summary>A player who reads that his soldiers need a star, or his palace a higher level, gets to the right screen with one press.</summary>
+    /// <summary>If an upgrade needs a star for the soldiers or a higher level of the palace, one press leads to the right screen.</summary>
     [Fact]
     public void A_button_leads_to_what_is_missing_for_an_upgrade()
     {
@@ -106,7 +106,7 @@ public sealed class BuildingPopupTests : IDisposable
 
     /// <summary>The screen and the building check the same requirements. If they differed, a press on the button would do nothing.</summary>
     [Fact]
-    public void An_upgrade_that_the_button_offers_begins_in_every_building()
+    public void In_every_building_a_press_on_the_upgrade_button_begins_the_upgrade()
     {
         var db = client.Game.d.db;
         Player.SetField("prestige", 200 * 50 * 50);
@@ -138,7 +138,7 @@ public sealed class BuildingPopupTests : IDisposable
     [InlineData("Factory", "requireMaterial requirePalace requireCivilization")]
     [InlineData("Treasury", "requireMaterial requirePalace")]
     [InlineData("Barrack", "requireMaterial requirePalace requireCivilization requireUnitStar")]
-    public void Each_type_has_its_own_requirements(string type, string shown)
+    public void Each_type_of_building_has_its_own_requirements_for_an_upgrade(string type, string shown)
     {
         Open(client.UI.buildingUpgradeUI, type);
         string[] all = ["requireMaterial", "requirePrestige", "requirePalace", "requireCivilization", "requireUnitStar"];
@@ -153,7 +153,7 @@ public sealed class BuildingPopupTests : IDisposable
     [InlineData("BlackSuite", "spyInfoUI")]
     [InlineData("Intelligence", "intelligenceInfoUI")]
     [InlineData("Cemetery", "")]
-    public void Each_type_shows_only_the_rows_that_apply_to_it(string type, string shown)
+    public void Each_type_of_building_shows_only_the_rows_that_apply_to_it(string type, string shown)
     {
         Open(client.UI.buildingInfoUI, type);
         string[] all = ["resourceInfoUI", "resourceProductionUI", "resourceStorageUI", "bankPrintUI", "councilBuffUI", "militaryInfoUI", "campPopulationUI", "broArmyItem", "spyInfoUI", "intelligenceInfoUI", "brotherhoodInfoUI"];
@@ -245,7 +245,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void Only_buildings_of_which_the_player_has_none_are_locked_in_the_shop()
+    public void The_shop_shows_no_lock_on_a_type_of_building_that_the_player_already_has()
     {
         client.Game.d.db["buildings"].Set(("palaceLv", 1), ("blackSuiteNr", 0), ("campNr", 1));
         client.UI.setPopupUI(client.Find("shopBuildingUI"), "");
@@ -256,7 +256,7 @@ public sealed class BuildingPopupTests : IDisposable
         Assert.False(client.Shows("shopBuildingUI/BlackSuite/lock"));
     }
 
-    /// <summary>A player who presses open ground in a finished city doesn't want the shop, which has nothing for him.</summary>
+    /// <summary>Once everything is built, the shop has nothing more for the player.</summary>
     [Fact]
     public void A_press_on_the_land_opens_the_shop_until_everything_is_built()
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The council as strangers, members and its president see it.</summary>
+/// <summary>What the council looks like to its president, to its members and to players outside it.</summary>
 public class CouncilChamberLooks() : Looks(
 [
     new("councilUI", "stranger", game => Sit(game, "b8")),
@@ -75,7 +75,7 @@ public class CouncilChamberLooks() : Looks(
 
     /// <summary>
     /// Fills the given number of seats. The first and the fifth belong to the brotherhoods with the given ids: "b1" is the player's own.
-    /// Four policies are in force. One of them is the players' mission.
+    /// Four policies are in force. One of them has started the mission for players.
     /// </summary>
     private static void Sit(DataEngine game, string first, string fifth = "b5", int taken = 10)
     {

@@ -30,8 +30,8 @@ public sealed class PlayedThroughTests : PlayedGame
     [Fact]
     public void A_newcomer_builds_a_city_and_finds_it_unchanged_when_he_comes_back()
     {
-        // A press on the ground opens the shop. The "No" button cancels the bank and returns its price. The player drags the next bank onto
-        // another building, where it can't be built, and then to a free place.
+        // A press on the ground opens the shop, where the player buys a bank. The "No" button cancels the purchase and returns the price. He
+        // buys another bank and drags it onto a building, where it can't be built, and then to a free place.
         client.Click(Ground);
         client.Click("shopBuildingUI/Bank/btnBuild");
         Assert.True(Stock("material") < 20_000);

@@ -4,7 +4,7 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A new balance reaches players who already have a city, and takes nothing from them. The tables are static, so no other test may use them at the
+/// Changed tables reach players who already have a city, and take nothing from them. The tables are static, so no other test may use them at the
 /// same time.
 /// </summary>
 [Collection(ClientTrees.Name)]
@@ -27,7 +27,7 @@ public sealed class ChangedTablesTests : IDisposable
     }
 
     [Fact]
-    public void Changed_tables_make_a_device_fetch_everything_once_and_a_mere_restart_doesnt()
+    public void A_device_fetches_everything_once_after_the_tables_have_changed_but_not_after_a_mere_restart()
     {
         var device = server.Guest();
         Assert.Equal("success", Begin("\"gem\":1")["request"].str);

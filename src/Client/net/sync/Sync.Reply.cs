@@ -81,12 +81,12 @@ public partial class Sync
             saveWritten();
             var before = DatabasePart.WritesToldByServer;
             take(result, update, confirmed);
-            // What the server has just sent needn't be uploaded. The rewards and losses that the game has worked out from it must be.
+            // What the server has just sent needn't be uploaded, but the rewards and losses that the game has worked out from it must be.
             written += DatabasePart.WritesToldByServer - before;
             if (anyReports || confirmed.Count > 0) noteSave();
         }
         Log.Error(" 心跳完成， 刷新数据库");
-        // Save before messages are confirmed, because this device won't get them again, and before orders are sent.
+        // Save first: once a message is confirmed, this device won't get it again, and an order must be stored before it is sent.
         if (i.allowLocalSync && (anyReports || confirmed.Count > 0 || toldOrders.Length > 0)) i.d.writeChanges();
         if (confirmed.Count > 0) i.r.confirmMessage(confirmed);
         lock (Database.gate)

@@ -68,7 +68,7 @@ public class AnimFootprints : GameBehaviour
         if (Object.ActiveInScene) put("rightFootPrint", pos, rot);
     }
 
-    /// <summary>How many degrees a footprint that points up must be turned, to point from one position to the next.</summary>
+    /// <summary>By how many degrees to turn a footprint that points up, so that it points from one position to the next.</summary>
     public virtual float calcRotationAngle(Vector3 startPos, Vector3 endPos)
     {
         var (dx, dy) = (endPos.X - startPos.X, endPos.Y - startPos.Y);

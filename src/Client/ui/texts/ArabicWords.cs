@@ -25,8 +25,8 @@ public static partial class ArabicWords
     private const string Held = "\u00A0";
 
     /// <summary>
-    /// The forms of each unit of time: for many, for three to ten, for one and for two. The last two need no number. Each unit is found by
-    /// either of its first two forms.
+    /// The forms of each unit of time: for many, for three to ten, for one and for two. The forms for one and two are written without a
+    /// number. Each unit is found by either of the other two forms.
     /// </summary>
     private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Many, string Few, string One, string Two)[]
     {
@@ -35,7 +35,7 @@ public static partial class ArabicWords
     }.Select(unit => (Many: ArabicShaper.Shape(unit.Many), Few: ArabicShaper.Shape(unit.Few), One: ArabicShaper.Shape(unit.One), Two: ArabicShaper.Shape(unit.Two)))
         .SelectMany(unit => new[] { (unit.Many, unit), (unit.Few, unit) }).ToDictionary();
 
-    /// <summary>Whether a text contains an abbreviation that <see cref="Write"/> replaces with an Arabic word, even if it has no Arabic letters yet.</summary>
+    /// <summary>Whether <see cref="Write"/> would replace an abbreviation in this text with an Arabic word. The text may have no Arabic letters yet.</summary>
     public static bool Knows(string shown) => shown.Contains("Lv.", StringComparison.Ordinal) || shown.EndsWith(" Exp", StringComparison.Ordinal);
 
     public static bool IsHead(string text) => Heads.Contains(text);
