@@ -10,7 +10,7 @@ public partial class DataEngine
     public virtual int calcTrainTime(int price) => SoldierPrice.TrainTime(price);
 
     /// <summary>
-    /// Sets the price of each type of soldiers in an army according to their present strength. Without an argument, it's the player's own army.
+    /// Sets the price of each type of soldiers in an army according to their current strength. Without an argument, it's the player's own army.
     /// </summary>
     public virtual void updateUnitPrice(XSONObject x = null)
     {

@@ -12,7 +12,7 @@ public partial class BattleKind
     /// <summary>The name of the kind in reports and requests.</summary>
     public virtual string mode { get; internal set; } = "";
 
-    /// <summary>The kind that applies to the current opponent: a revenge may be the player's own or his brotherhood's.</summary>
+    /// <summary>The kind that applies to the current opponent. It is this one, except when the player takes revenge for his brotherhood.</summary>
     internal virtual BattleKind actual => this;
 
     protected UIEngine u => i.u;
@@ -43,7 +43,7 @@ public partial class BattleKind
     /// <summary>Looks for another opponent. Returns false if this kind of battle has no search.</summary>
     public virtual bool search(string id) => false;
 
-    /// <summary>Called when the player leaves without a fight. His opponents can be offered to others again, and he can still take his revenge later.</summary>
+    /// <summary>Called when the player leaves without a fight. Others can then be offered the same opponents, and a revenge can still be taken later.</summary>
     public virtual void leave() { }
 
     /// <summary>Takes what the server has answered after fighting the battle.</summary>
@@ -53,7 +53,7 @@ public partial class BattleKind
     /// <summary>Called when the player's battle has ended and he has received the loot. Gives him chests, and counts victories and defeats.</summary>
     public virtual void count(int stars) { }
 
-    /// <summary>Sends what the server needs to fight the battle and to pay out its loot. The server expects the fields in this order.</summary>
+    /// <summary>Sends what the server needs to fight the battle and to pay out its loot. Keep the random draws of scrolls and items in this order.</summary>
     protected void send(string id)
     {
         var request = address(id).With(

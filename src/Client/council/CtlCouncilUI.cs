@@ -54,7 +54,7 @@ public class CtlCouncilUI() : RecordView("councils")
         fillProclamationContainer();
         if (i.d.db.Long("councils", "nextElection") is var next && next == term) return;
         term = next;
-        // The list can scroll only after its rows have got their places.
+        // The list can't scroll until its rows have been placed.
         Stage.Post(showOwnSeat);
     }
 

@@ -13,7 +13,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     public readonly string command = command;
     public readonly BSONObject param = param;
 
-    /// <summary>The command's own number, the same at each attempt.</summary>
+    /// <summary>The command's own number, which is the same in each attempt.</summary>
     public readonly uint number = number;
 
     /// <summary>What kind of request this is, from its field "c". The reply's "c" is the same, or "error".</summary>

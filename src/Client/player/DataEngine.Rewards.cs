@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A reward is a record whose "type" says what is given. Claiming a reward adds it to what the player has. The caller must save afterward, because changes
-/// of the stores aren't saved automatically.
+/// A reward is a record whose "type" says what is given. Claiming a reward adds it to what the player has. The caller must save afterward, because the game
+/// doesn't save automatically when only gold or another stored resource has changed.
 /// </summary>
 public partial class DataEngine
 {

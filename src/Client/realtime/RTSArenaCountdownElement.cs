@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An arena that is about to begin. At the end of the countdown, the list of arenas is asked for again.</summary>
+/// <summary>An arena that is about to begin. At the end of the countdown, the list of arenas is requested again.</summary>
 public class RTSArenaCountdownElement : GameBehaviour
 {
-    /// <summary>Milliseconds between two requests for the list. One may not be enough, because the server's clock may be a little behind.</summary>
+    /// <summary>Milliseconds between two requests for the list. A single one may not be enough, because the server's clock may be a little behind.</summary>
     private const long Again = 2_000;
 
     /// <summary>"World", or anything else for the arena of the player's nation. Null if this row isn't needed.</summary>

@@ -44,8 +44,8 @@ internal static class Crowd
     public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
     /// <summary>
-    /// Lets the computer players grow a little each day, until their camps are full: slowly enough for people to overtake them. Each call lets only some of them
-    /// grow, so that nobody has to wait long.
+    /// Lets the computer players grow a little each day until their camps are full, but slowly enough for people to overtake them. Each call lets only some of
+    /// them grow, because players' requests have to wait meanwhile.
     /// </summary>
     public static void GrowWhenDue(World world)
     {
@@ -64,7 +64,7 @@ internal static class Crowd
         {
             Train(player);
             player.Honor += Random.Shared.Next(-2, 6);
-            // The best player should find somebody to win honor from, so computer players whose palace is at least as great as his keep up with him.
+            // The best player should find somebody to win honor from, so computer players who have reached his palace level catch up with him.
             if (leader is not null && player.Honor < leader.Honor && player.PalaceLevel >= leader.Palace) player.Honor += (leader.Honor - player.Honor) * Random.Shared.Next(20) / 100;
             world.Brotherhoods.Find(player.Brotherhood)?.NoteHonor(player);
         }

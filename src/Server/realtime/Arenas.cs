@@ -40,7 +40,7 @@ internal sealed partial class Arenas(World world)
     }
 
     /// <summary>
-    /// Sends a player's troops to a place. Those from the camp land at a rally point at once, all others march from where they are. Returns the order as it was
+    /// Sends a player's troops to a place. Those from the camp land at a rally point at once; all others march from where they are. Returns the order as it was
     /// carried out.
     /// </summary>
     public (BSONObject March, long Version) Deploy(Player player, BSONObject order)
@@ -93,7 +93,7 @@ internal sealed partial class Arenas(World world)
         Keep(map);
     }
 
-    /// <summary>Must be called when the player has joined or left a brotherhood: from this moment on, he has different fellows on the maps.</summary>
+    /// <summary>Must be called when the player has joined or left a brotherhood, since its members don't fight each other on the maps.</summary>
     public void Introduce(Player player)
     {
         foreach (var id in Entered(player))

@@ -57,7 +57,7 @@ internal sealed partial class WarMap
     /// <summary>When the place's weapon is ready, if the player holds the place; otherwise 0.</summary>
     public static long ArmedFor(Place place, string player) => place.Holder == player ? place.Armed : 0;
 
-    /// <summary>The soldiers by the names of their present phases, such as "Galley".</summary>
+    /// <summary>The soldiers by the names of their current phases, such as "Galley".</summary>
     private BSONObject Units(string owner, Corps soldiers, bool isKnown)
     {
         var (types, units) = (Soldiers(owner), BSONObject.obj);
@@ -85,8 +85,8 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // The brotherhood in a player's seat decides who fights whom on the map, so devices get the same one, to tell fellows from enemies. If this is an
-        // earlier record of the place, its holder may have left the map, and then he has no seat.
+        // Who fights whom on the map depends on the brotherhoods in the players' seats, so devices must get the same ones to tell fellows from enemies.
+        // The given record of the place may be an earlier one, whose holder has left the map and no longer has a seat.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

@@ -21,7 +21,7 @@ internal sealed partial class WarMap
     /// <summary>Where each player is strongest, and how many soldiers he has there.</summary>
     private readonly Dictionary<string, (string Place, long Size)> posts = [];
 
-    /// <summary>For each place, the computer players who get soldiers there in this minute, each with all the soldiers that he then has there.</summary>
+    /// <summary>For each place, the computer players' garrisons that are being reinforced, including the new soldiers.</summary>
     private readonly Dictionary<string, List<Garrison>> returning = Ground.Places.ToDictionary(static place => place, static _ => new List<Garrison>());
 
     private void PassMinute()

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The keys that mask numbers in memory, the write signals, jobs and preferences belong to the whole process. Tests
+/// Preferences, jobs, <see cref="WriteSignals"/> and the two keys that mask numbers in memory belong to the whole process. Tests
 /// that play the game or use any of these must join this collection: <see cref="Worlds"/> makes sure that no other
 /// test uses them at the same time. At the beginning of each test, both keys are 0 and there are no preferences.
 /// </summary>

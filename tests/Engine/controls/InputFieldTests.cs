@@ -116,7 +116,7 @@ public class InputFieldTests
     }
 
     [Fact]
-    public void Composed_text_is_shown_at_the_caret_before_it_is_part_of_the_value()
+    public void Text_that_is_still_being_composed_is_shown_at_the_caret_but_isnt_part_of_the_value()
     {
         var label = field.Object.GetInChildren<Text>();
         field.Placeholder = "name";
@@ -183,7 +183,7 @@ public class InputFieldTests
     [InlineData("سلام يا abc def 25 صديق (12)")]
     [InlineData("مُحَمَّد لا 7:30!")]
     [InlineData("25 لأ")]
-    public void Arabic_looks_the_same_in_a_field_as_in_any_other_text(string typed)
+    public void Arabic_looks_the_same_in_a_field_as_everywhere_else(string typed)
     {
         field.Value = typed;
         keyboard.Focus(null);

@@ -101,7 +101,7 @@ public sealed class OnceTests : IDisposable
         AddPoint();
         client.Step();
         Device.Until(() => wire.Requests > sent);
-        // This is longer than the server's patience, because on a busy machine the request may reach the server a little later.
+        // The test waits longer than the server's patience, because on a busy machine the request may reach the server a little later.
         var waited = Stopwatch.StartNew();
         Device.Until(() => waited.Elapsed > 2 * server.Patience);
         goesOn.Set();
@@ -133,7 +133,7 @@ public sealed class OnceTests : IDisposable
     }
 
     [Fact]
-    public void A_recorded_command_that_somebody_sends_again_is_refused_once_a_later_one_was_answered()
+    public void A_recorded_command_that_somebody_sends_again_is_refused_if_a_later_one_has_been_answered()
     {
         var recorded = new List<byte[]>();
         wire.Request = recorded.Add;

@@ -52,7 +52,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void Reports_that_an_older_world_kept_in_other_records_are_all_found()
+    public void Reports_that_an_older_version_of_the_server_kept_in_other_records_are_all_found()
     {
         server.World.Do(() =>
         {
@@ -122,7 +122,7 @@ public sealed class HeartbeatTests : IDisposable
     /// device forgets the key after a day: if the server sent the message again later, the soldiers would come home twice.
     /// </summary>
     [Fact]
-    public void A_hidden_message_with_a_sync_record_is_sent_again_until_an_upload_contains_its_key()
+    public void A_hidden_message_that_brings_soldiers_home_is_sent_again_until_an_upload_contains_its_key()
     {
         server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"hide":1,"syncKey":"home","reduceData":{"units":{"navy":{"own":-5}}}}""")));
         for (var gem = 1; gem < 3; gem++) Assert.Equal("home", device.Beat($"\"gem\":{gem}")["playerUpdate"]["messages"][0]["syncKey"].str);
@@ -193,6 +193,7 @@ public sealed class HeartbeatTests : IDisposable
             device.Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
     }
 
+    /// <summary>A sync record says what the player has spent, and which soldiers he has sent away.</summary>
     [Theory]
     [InlineData("""{"resource":{"money":500,"material":30000},"gem":40}""", "money", 19500, "material", 0)]
     [InlineData("""{"tsCost":100,"units":{"navy":{"own":5}},"resource":{"money":-5,"location":3}}""", "timeSand", 9900, "money", 20000)]
@@ -204,7 +205,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_sync_record_that_an_upload_already_contains_isnt_subtracted_again_and_its_soldiers_may_march()
+    public void A_sync_record_that_an_upload_already_contains_lets_its_soldiers_march_without_subtracting_anything_again()
     {
         device.Beat("""
             "units":{"navy":{"own":5}},"syncKeys":{"k":1}

@@ -104,7 +104,7 @@ public partial class Sync
 
     private static Dictionary<DatabasePart, long> countWrites() => DatabasePart.Uploaded.ToDictionary(part => part, part => part.Writes);
 
-    /// <summary>Makes the server show opponents the army's full size again.</summary>
+    /// <summary>Makes opponents see the army's full size again.</summary>
     private void endReduction()
     {
         playerData.SetField("resetMilitaryReduce", 0);
@@ -113,7 +113,7 @@ public partial class Sync
 
     /// <summary>
     /// Adds to the record what has changed since the last upload: lasting fields of "playerInfo", the list of favorite cities, and the
-    /// spies' reports. Returns the present texts of all of these, changed or not.
+    /// spies' reports. Returns the current texts of all of these, changed or not.
     /// </summary>
     private Dictionary<string, string> putChangedFields(BSONObject record)
     {
@@ -133,7 +133,7 @@ public partial class Sync
             if (name == "playerItems") record.SetField(WithPlayerItems, true);
         }
 
-        // Most fields are unchanged: their known text is reused instead of making a new string.
+        // Most fields haven't changed. They keep their known text, so no new string is made.
         bool put(string name, ReadOnlySpan<char> text)
         {
             var known = uploadedFields.GetValueOrDefault(name, "");

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Asks before the player's base moves to another place.</summary>
+/// <summary>Does nothing, and no screen uses it: kept as part of the public interface.</summary>
 public class RTSTeleportConfirmUI : GameBehaviour
 {
     public override void OnEnabled() => initVars();

@@ -14,7 +14,7 @@ public partial class CtlAudio : GameBehaviour
     /// <summary>The name of the first piece of music.</summary>
     public string initBMGName;
 
-    /// <summary>The names of the other pieces that come with the game. Each is added as soon as it is ready.</summary>
+    /// <summary>The names of the other pieces that come with the game. None of them is played before it is ready.</summary>
     public string[] bgMusicList = [];
 
     [Scene] public SoundSource musicAudioSource, longEffectAudioSource, shortEffectAudioSource;

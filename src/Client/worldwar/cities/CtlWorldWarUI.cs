@@ -28,7 +28,7 @@ public partial class CtlWorldWarUI : GameBehaviour
 
     public volatile bool playerRankDataReceieved, brotherhoodRankDataReceieved;
 
-    /// <summary>In server time. When an army leaves or comes home, "nextUpdateTime" is set to now, so that the cities are asked for at once.</summary>
+    /// <summary>When the next updates are due, in server time. If an army leaves or comes home, the cities ("nextUpdateTime") are due at once.</summary>
     public long nextFastUpdateTime, nextSlowUpdateTime, nextUpdateTime, nextRankRefresh;
 
     /// <summary>Whether each of the two explanations has been shown. They scroll across the screen once a session.</summary>
