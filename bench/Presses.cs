@@ -9,8 +9,8 @@ namespace Quorvel.Bench;
 /// <summary>
 /// A player who knows no rules presses whatever can be pressed, in a city with all buildings or, with the argument "map", on the battle map. In
 /// between, he types, drags, logs out, and changes the device or the language, and the game is killed or sleeps for hours. There must be no exception
-/// and no endless wait, and nothing on the open screen may be cut off, covered or out of reach. Two clicks at once must never pay twice, and a second
-/// after a deed, the device and the server must have the same data. On the command line, the first number says how many deeds the player does, and the
+/// and no endless wait, and nothing on the open screen may be cut off, covered or out of reach. Two clicks at once must never pay twice. Soon after
+/// each deed, the device and the server must have the same data. On the command line, the first number says how many deeds the player does, and the
 /// second one is the random seed. If the seed is odd, he leads a brotherhood.
 /// </summary>
 sealed partial class Presses : PlayedGame
@@ -28,7 +28,7 @@ sealed partial class Presses : PlayedGame
 
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
 
-    /// <summary>Fields that aren't compared, because they change all the time, only the server changes them, or devices never upload them.</summary>
+    /// <summary>Fields that aren't compared: they change all the time, are changed only by the server, or are never uploaded.</summary>
     private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages"];
 
     private readonly Random random;
@@ -233,8 +233,8 @@ sealed partial class Presses : PlayedGame
     }
 
     /// <summary>
-    /// Compares the device with the server. A difference may only mean that something such as a battle has just ended. So if there is one, this compares
-    /// them a second time, and reports only what differs then.
+    /// Compares the device with the server. A difference isn't always a fault: a battle may have just ended, for example. So if there is a difference, this
+    /// compares them a second time, and reports only what differs then.
     /// </summary>
     private void Compare()
     {

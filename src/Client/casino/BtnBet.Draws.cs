@@ -31,7 +31,7 @@ public partial class BtnBet
         return kind < 0.3f ? prize("money", worth) : kind < 0.7f ? prize("material", worth) : prize("civilizationRes", worth / 10);
     }
 
-    /// <summary>A prize in gems. The casino doesn't use it, because it pays no gems.</summary>
+    /// <summary>A prize in gems. Nothing uses this, because the casino pays no gems.</summary>
     public virtual XSONObject getRewardGem(long amount) => prize("gem", (long)Math.Max(1, Math.Pow(amount, 0.7) * 0.01));
 
     /// <summary>Draws a scroll or an item, in the same way as for a chest.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows what the next level of each of an item's two bonuses requires. Here the player can also pay gems for a random second bonus.</summary>
+/// <summary>Shows what it takes to raise either of an item's two bonuses by one level. Here the player can also pay gems for a random second bonus.</summary>
 public class CtlKingAdvantageUpgradeUI : KingPanel
 {
     public string type = "", advantageID = "";

@@ -19,7 +19,7 @@ public class CtlMagicItem : LiveView
     public override void OnEnabled()
     {
         magicIconImage.Sprite = u.getMagicIcon(scrollIndex);
-        // The table has only English texts; the player reads them in his own language.
+        // The table has only English texts, so the player is shown a translation instead.
         (magicNameText.Value, magicNameText.Instead) = (u.getMagicShowName(scrollIndex), i.lng.getText(scrollIndex + "Name"));
         (magicDescText.Value, magicDescText.Instead) = (u.getMagicDesc(scrollIndex), i.lng.getText(scrollIndex + "Desc"));
         base.OnEnabled();

@@ -103,7 +103,7 @@ public sealed class SpriteLibrary
     /// </summary>
     public Action? Improved { get; set; }
 
-    /// <summary>Pictures made for an earlier scale of the window have a lower age than this. They are shown until new ones replace them.</summary>
+    /// <summary>Goes up when the scale changes. A picture with a lower number was made for an earlier scale, and is shown until a new one replaces it.</summary>
     internal int Age { get; private set; }
 
     public Sprite? Find(string name) => name is null ? null : sprites.GetValueOrDefault(name);
@@ -270,7 +270,7 @@ public sealed class SpriteLibrary
     /// </summary>
     private bool IsNeeded(Sprite sprite, Sprite.Picture picture) => sprite.Making || picture.LastUse > usesBeforeLast;
 
-    /// <summary>Removes a picture. The drawing thread may still be using it, so that thread frees it at its next drawing.</summary>
+    /// <summary>Removes a picture. It is freed only at the next drawing, because the drawing thread may still be using it.</summary>
     private void Retire(Sprite sprite, Sprite.Picture picture)
     {
         sprite.Forget(picture);

@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// </summary>
 internal sealed class Limiter
 {
-    /// <summary>The number of samples in a part: 2 ms for both ears. The sound is delayed by the same time.</summary>
+    /// <summary>The number of samples in a part, which is 2 ms of stereo sound. The limiter delays everything by one part.</summary>
     public const int Part = Mixer.Rate / 500 * 2;
 
     private const float Highest = 0.97f;

@@ -45,7 +45,7 @@ internal sealed record Place(string Id)
     /// <summary>How hard the place is to take: 0 without troops, otherwise 1 to 9.</summary>
     public long Guard { get; init; }
 
-    /// <summary>The map's version that brought the last change.</summary>
+    /// <summary>The version of the map in which this place last changed.</summary>
     public long Version { get; init; }
 
     public ImmutableArray<Garrison> Troops { get; set; } = [];

@@ -130,7 +130,7 @@ public sealed class CityViewTests : CityByMouse
         var camp = client.Find("BuildingUICanvas/7");
         var name = camp.Get<CtlBuildingAnimation>().buildingNameText;
         Assert.Equal("7", name.Instead);
-        // There is room for only one of the two names, and the first building gets it.
+        // Buildings 14 and 15 are so close together that only the first one's full name fits.
         string[] neighbours = ["14", "15"];
         Assert.Equal(["Camp Lv. 14", "15"], neighbours.Select(id => client.Find("BuildingUICanvas/" + id).Get<CtlBuildingAnimation>().buildingNameText.Instead));
         client.Stage.Pointer.Move(camp.ScreenPoint(0.5f, 0.4f));
@@ -159,7 +159,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void The_land_glides_on_equally_far_with_any_mouse_or_monitor_unless_a_press_stops_it()
+    public void After_a_flick_the_land_glides_equally_far_with_any_mouse_or_monitor_unless_a_press_stops_it()
     {
         Enter();
         var (stage, eye, ground) = (client.Stage, client.UI.buildingCamera.Object, new Vector2(600, 120));

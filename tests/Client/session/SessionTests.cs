@@ -101,7 +101,7 @@ public sealed class SessionTests
     [Theory]
     [InlineData("EN", true)]
     [InlineData("JP", false)]
-    public void The_news_about_each_version_is_shown_once_in_the_languages_that_have_it(string language, bool shown)
+    public void The_news_about_each_version_is_shown_once_and_only_in_languages_that_have_it(string language, bool shown)
     {
         var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
         game.preferLng = language;

@@ -121,7 +121,7 @@ public sealed partial class ServerFaultTests
         device.Beat("\"gem\":42,\"money\":{\"curPoints\":7,\"maxPoints\":8,\"doubleUntil\":0}");
         first.Kill();
 
-        // The session has to survive the restart, because a client makes its handshake only when it starts.
+        // The session has to survive the restart, because a client makes its handshake only once, when the game starts.
         using var second = new Program(folder.Path);
         device.Port = second.Port;
         Assert.Equal("success", device.Beat("\"broCoin\":5")["request"].str);
@@ -148,7 +148,7 @@ public sealed partial class ServerFaultTests
     }
 
     /// <summary>
-    /// A small rented machine may lack the library in which .NET usually looks up languages. The test makes .NET look for one that doesn't exist.
+    /// A small rented machine may lack the library in which .NET usually looks up languages. The test makes .NET look for a library that doesn't exist.
     /// </summary>
     [Fact]
     public void A_server_runs_without_the_systems_language_library()
@@ -167,7 +167,7 @@ public sealed partial class ServerFaultTests
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
-        // If the tests were started with nohup, the server would inherit its setting and ignore the signal HUP.
+        // Tests that were started with nohup ignore the signal HUP, and the server would inherit that. So this command makes it react to signals again.
         using var program = new Program(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
         new Device(program.Port).Register();
         Assert.Equal(0, program.End(signal));

@@ -29,7 +29,7 @@ public partial class CtlTrainItem : LiveView
     /// <summary>What one soldier costs.</summary>
     [Scene] public SceneObject takes;
 
-    /// <summary>The name of the type's first soldiers. While the type is locked, it is shown in place of the costs.</summary>
+    /// <summary>What the type's soldiers are called in their first phase. While the type is locked, this is shown in place of the costs.</summary>
     [Scene] public Text awaited;
 
     protected virtual bool unlocked => u.isUnitTypeUnlocked(unitType);

@@ -55,7 +55,10 @@ public partial class CtlMissionUI : GameBehaviour
         i.r.getMissionRanks();
     }
 
-    /// <summary>If there is no room for the rewards yet, the player may want to claim them later. So the main display marks them again.</summary>
+    /// <summary>
+    /// If there is no room for the rewards yet, the player may want to claim them later. So closing the list brings back the mark on the main
+    /// display.
+    /// </summary>
     public override void OnDisabled()
     {
         if (i?.d?.db is not null && !i.hasRoomForQuests) u.ctlNoticeSystem.newTaskDone = true;
@@ -84,7 +87,7 @@ public partial class CtlMissionUI : GameBehaviour
         });
         noQuests.Active = questArray.Count == 0;
         claimAllButton.Active = questArray.Count(i.isQuestFinished) > 1;
-        // The player gets no mark for a quest that is finished while he is looking at the list.
+        // A quest that is finished while the player is looking at the list needs no mark on the main display.
         if (questPage.ActiveInScene) u.ctlNoticeSystem?.taskChecked();
     }
 
