@@ -3,8 +3,8 @@ using System.Net.Sockets;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Reads frames from the connection. Each one is a length of 4 bytes, the highest byte first, and
-/// that many bytes of content. A read may end anywhere in a frame.
+/// Reads frames from the connection. The first 4 bytes of a frame are the length of its content, with the
+/// highest byte first. A read may end anywhere in a frame.
 /// </summary>
 public abstract partial class LastingLink<T>
 {

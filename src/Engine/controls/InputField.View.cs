@@ -36,8 +36,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     private bool ShowsPlaceholder => Value == "" && composed == "";
 
     /// <summary>
-    /// Whether the text is aligned to the right: it is if the field's hint is read from right to left. If the hint has no letters, as in a
-    /// field for numbers, the direction of the screen decides.
+    /// Whether the text is aligned to the right. This depends on the direction in which the field's hint is read. If the hint has no letters,
+    /// as in a field for numbers, the direction of the screen decides.
     /// </summary>
     private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 
@@ -112,7 +112,10 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
         PlaceText();
     }
 
-    /// <summary>The place a number of lines above or below the caret. Beyond the first or last line, it is the start or end of the text.</summary>
+    /// <summary>
+    /// Where the caret goes when it moves down by the given number of lines, or up if the number is negative. Beyond the last or first line,
+    /// it goes to the end or start of the text.
+    /// </summary>
     private int LineAway(int lines)
     {
         var end = lines < 0 ? 0 : Value.Length;

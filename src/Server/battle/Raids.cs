@@ -30,7 +30,7 @@ internal sealed class Raids(World world)
         if (!isOpen || (avenger ?? Alike(army)) is not { } raider) return;
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj, avenger is null ? null : Few(avenger, army / Stronger));
         player.Honor += report.Long("defenderHonorInc");
-        // A player who was away reads when the attack happened, not when he came back.
+        // If the player was away, the report shows the time of the attack, not the time of his return.
         report.SetField("validTimestamp", due);
         player.Report(report);
         // The raider loses his shield, so that the player can take revenge.

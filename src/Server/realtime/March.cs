@@ -11,7 +11,7 @@ internal sealed record March(string Id, long Number, string Owner, string Source
     /// <summary>Whether the soldiers have been beaten. Then they seek shelter and attack nobody.</summary>
     public bool Retreats { get; init; }
 
-    /// <summary>For beaten attackers, and for the troops of a place's beaten holder: how many fell in the fight. Null for all other marches.</summary>
+    /// <summary>How many soldiers fell in the fight, if these are beaten attackers or the troops of a place's beaten holder. Null otherwise.</summary>
     public BSONObject? Fallen { get; init; }
 
     /// <summary>Whether the place where the soldiers were beaten belonged to their owner.</summary>

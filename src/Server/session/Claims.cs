@@ -103,7 +103,7 @@ internal sealed class Claims
         long most(string store) => Math.Max(limit.Stores[store], held[store].Held);
     }
 
-    /// <summary>Empties a slot if its piece of equipment is already in another one: each can be in only one slot.</summary>
+    /// <summary>Empties a slot if an earlier slot already holds the same piece of equipment.</summary>
     private static void BoundSlots(BSONObject equipment)
     {
         var known = new HashSet<string>();
@@ -148,7 +148,7 @@ internal sealed class Claims
         var refused = Math.Clamp(departed, 0, Soldiers(returned));
         var back = player.ComesHome(upload["syncKeys"]) + refused;
         var (there, most) = (before + back, Math.Max(Places(player), before) + back);
-        // Some of the soldiers who have left may be new, too.
+        // New soldiers may still be in the camps, or they may already have left.
         var recruits = Math.Min(told + left, most) - there;
         if (recruits > 0 && player.HasTimeToRecruit(recruits)) there += recruits;
         var believed = Math.Clamp(there, 0, Math.Min(told, most));

@@ -4,9 +4,9 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A player sends soldiers to cities of the world. Requests and replies get lost, the game is killed between them, and he goes
-/// on from another device. Each soldier must be at home or on the way. If an army finds nobody to fight, its soldiers come
-/// home, and the price of the march is paid back.
+/// A player sends soldiers to cities of the world. No soldier may vanish or be doubled, even if replies get lost, or the game is
+/// killed and the player goes on from another device. If an army finds nobody to fight, its soldiers come home, and the price of
+/// the march is paid back.
 /// </summary>
 public sealed class ArmyOrdersPlayedTests : InterruptedGame
 {
@@ -78,7 +78,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
 
     /// <summary>
     /// While an army is away, the player can train other soldiers in its place. When it comes home, he may have several times as many soldiers as
-    /// his camps hold. He can send all of them together.
+    /// his camps hold. Even then, he can send out all of them.
     /// </summary>
     [Theory, InlineData(9, 1), InlineData(0, 1), InlineData(9, 2)]
     public void Soldiers_who_came_home_to_full_camps_can_be_sent_again(int answered, int armies)

@@ -27,7 +27,7 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
-    /// <summary>A search brings new opponents into the world, but none of them ahead of the player in the ranking.</summary>
+    /// <summary>A search brings new opponents into the world, but none of them ranks ahead of the player.</summary>
     [Theory, InlineData(0), InlineData(900)]
     public void A_search_doesnt_change_the_players_rank(long honor)
     {
@@ -39,7 +39,7 @@ public sealed class OpponentListTests : IDisposable
         Assert.Equal(place, placeOf());
     }
 
-    /// <summary>If all opponents had the same amount of loot, a player with the largest army wouldn't have to think about whom to attack.</summary>
+    /// <summary>If all opponents had the same amount of loot, the player with the largest army wouldn't have to think about whom to attack.</summary>
     [Theory, InlineData(8, 1500), InlineData(21, 60_000)]
     public void The_stronger_an_opponent_the_more_there_is_to_take_from_him(int barrack, long places)
     {
@@ -88,10 +88,10 @@ public sealed class OpponentListTests : IDisposable
     }
 
     /// <summary>
-    /// An empty camp protects nobody's stores: soldiers who are away count, too, and a player without any soldiers is matched like a newcomer.
+    /// Nobody can escape attacks by emptying his camps: soldiers who are away count, too, and a player without any soldiers is matched like a newcomer.
     /// </summary>
     [Theory, InlineData(100, 100), InlineData(100, 98), InlineData(0, 0), InlineData(100, 100, true)]
-    public void Whoever_has_hardly_a_soldier_at_home_is_found_by_his_equals(int soldiers, int away, bool inCity = false)
+    public void A_player_with_few_or_no_soldiers_at_home_is_still_found_by_his_equals(int soldiers, int away, bool inCity = false)
     {
         var equal = server.Guest();
         server.Arm(player, $"\"units\":{(soldiers == 0 ? Troops.Make(1, 6) : Infantry(soldiers)).Print()}");
@@ -120,7 +120,7 @@ public sealed class OpponentListTests : IDisposable
 
     /// <summary>Members with much honor but small armies meet a strong brotherhood. Even there, they are shown nobody who is hopelessly strong.</summary>
     [Fact]
-    public void In_a_brotherhood_war_too_there_are_weaker_equal_and_stronger_opponents()
+    public void A_brotherhood_war_also_has_weaker_equal_and_stronger_opponents()
     {
         var army = Troops.Make(2, 100);
         var oak = player.Found("Oak");

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A battle between two players' records, fought in one go: set it up, call <see cref="toBattle"/>, then one of the finales. The device and
-/// the server both fight their battles with this class.
+/// A battle between two players' records, fought in one go: set it up, call <see cref="toBattle"/>, then a finale such as
+/// <see cref="generateBattleFinale"/>. The device and the server both fight their battles with this class.
 /// </summary>
 public partial class Banneroll
 {

@@ -10,7 +10,7 @@ public class Cemetery : Building
         if (isDue(ref timer, 1)) checkHarvest();
     }
 
-    /// <summary>Begins to summon the fallen. Returns false if they are already being summoned, or came only seconds ago.</summary>
+    /// <summary>Begins to summon the fallen. Returns false if they are already being summoned, or were summoned only seconds ago.</summary>
     public virtual bool summon()
     {
         if (record.Flag("summoning") || i.d.serverTime <= record.Long("summonUntil")) return false;

@@ -32,7 +32,7 @@ public class Unlock : MarkedWay
     /// <summary>The level at which it opens, or the name of a setting that holds this level.</summary>
     public string from = "";
 
-    /// <summary>The screens, or parts of screens, where the player can see it. It is enough that he opens one of them.</summary>
+    /// <summary>The screens, or parts of screens, where the player can see it. Opening one of them is enough.</summary>
     public string[] place = [];
 
     /// <summary>The key of its name among the texts, and the name of its picture.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows news at the top of the screen, one at a time: banners that cross it a number of times, and previews of new messages in the world's
-/// chat. Banners take precedence. Both can be queued from any thread, but are shown by the main thread.
+/// Shows news at the top of the screen, one item at a time: banners, which may cross the screen several times, and previews of new messages
+/// in the world's chat. Banners take precedence. Both can be queued from any thread, but are shown by the main thread.
 /// </summary>
 public partial class BroadcastManager : TextTicker
 {
@@ -37,8 +37,8 @@ public partial class BroadcastManager : TextTicker
     }
 
     /// <summary>
-    /// Whether the city is in full view: no window or building's buttons are open, and no battle is under way. While a window is open, banners wait, but
-    /// the player misses chat messages.
+    /// Whether the city is in full view: no window is open, no building shows its buttons, and no battle is under way. While a window is open, banners
+    /// wait, but the player misses chat messages.
     /// </summary>
     private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene && !u.isMatchBattling();
 

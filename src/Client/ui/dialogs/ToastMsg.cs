@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Shows one message after another on the game's banner, each for a second and a half. A message that can be pressed or has a second line
-/// stays twice as long. The last one fades. Times are counted in frames.
+/// stays twice as long. Only the last message in the queue fades out. The countdowns are in frames.
 /// </summary>
 public class ToastMsg : GameBehaviour
 {
@@ -68,7 +68,7 @@ public class ToastMsg : GameBehaviour
     }
 
     /// <summary>
-    /// Ends a great moment when a window with news opens over it. If the player has hardly seen the moment, it is shown again afterwards.
+    /// Ends a great moment when a window with news opens over it. Unless the moment was nearly over, it is shown again afterwards.
     /// </summary>
     private void giveWay()
     {

@@ -2,17 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// Soldiers of one type in an army. The row that contains the cell sets the army. If the army has no soldiers of this type, the cell takes up
-/// no room.
-/// </summary>
+/// <summary>Soldiers of one type in an army. If the army has no soldiers of this type, the cell takes up no room.</summary>
 public abstract class SoldierCell : GameBehaviour
 {
     private const int MostStars = 5;
 
     public string unitType;
 
-    /// <summary>The whole army, by type.</summary>
+    /// <summary>The whole army, by type. The row that contains the cell sets this field.</summary>
     public XSONObject units;
 
     [Scene] public Image unitIcon;
