@@ -20,7 +20,7 @@ static class Days
 
     private static readonly string[] buildings = ["palace", "barrack", "evolutionLab", "bank", "factory", "camp", "warehouse", "treasury", "intelligence", "blackSuite"];
 
-    /// <summary>The parts of the picture: each panel shows the curves of one theme.</summary>
+    /// <summary>The parts of the picture: each panel shows the curves of one part of the game.</summary>
     private static readonly Panel[] panels =
     [
         new("Levels", [.. buildings.Select(static name => new Curve(name, player => player.Level(name)))]),

@@ -57,7 +57,7 @@ static class LostReplies
             fought += reports.Count - 1 - reports.IndexOf(last);
             last = reports[^1];
         }
-        Tell("Battles, reply cut at every byte " + (byForce ? "by reset" : "in order"), cut, fought);
+        Tell("Battles, reply cut at every byte, connection " + (byForce ? "reset" : "closed normally"), cut, fought);
     }
 
     /// <summary>Removes what would keep the guest from fighting the same opponent again at once.</summary>

@@ -7,8 +7,8 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Writes pictures of the game's screens into the folder "screenshots", in the given sizes and languages. Each chosen look of a screen, such as "empty" or
-/// "locked", gets a picture of its own, and another picture shows all chosen looks of a theme. Screens and sprites are read straight from their files, so a
-/// change to them needs no build.
+/// "locked", gets a picture of its own, and another picture shows all chosen looks of a part of the game, such as the shop. Screens and sprites are
+/// read straight from their files, so a change to them needs no build.
 /// </summary>
 static class ScreenPictures
 {

@@ -24,7 +24,7 @@ public static class Marching
     }
 
     /// <summary>
-    /// Sends soldiers of one type to a closed city that this device believes to be open. The server sends them home, and the player gets back what the
+    /// Sends soldiers of one type to a closed city, after making this device believe that it is open. The server sends them home, and the player gets back what the
     /// march cost.
     /// </summary>
     public static bool MarchInVain(this DataEngine game, string type, int count)

@@ -36,7 +36,7 @@ if (args is ["coasts", var land, var coasts])
 
 // Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS... makes the packaged world tables and texts. WORLD is the folder with the lists of cities and nations,
 // FILEKEY the file with the key that encrypts the world tables, ROWS the server's tables whose rows have texts, with commas between them, OUTPUT a
-// folder, and TEXTS the text files of all themes. In a draft, translations may be missing.
+// folder, and TEXTS all text files of the game. In a draft, translations may be missing.
 var isDraft = args is ["draft", ..];
 if (isDraft) args = args[1..];
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])

@@ -29,7 +29,7 @@ public partial class BattleKind
     /// <summary>How many extra scrolls and items each victory brings.</summary>
     public virtual int moreFinds => 0;
 
-    /// <summary>What the player can win from this opponent, or null if the opponent is no longer on offer.</summary>
+    /// <summary>What the player can win from this opponent, or null if the opponent is no longer on offer. Kinds of battles with loot override this.</summary>
     public virtual XSONObject getLoot(BattleLoot loot, string id) => hasLoot ? null : BattleLoot.None;
 
     // These add the report's fields that depend on the kind of battle. Each is called at a different point while the report is being written.

@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A kind of battle: who the opponents are, what an attack costs, and what can be won. Each kind has a class in its theme's folder, which
-/// contains only what is different about that kind. The class is found by its name: battles of the mode "arena" use <see cref="ArenaBattle"/>.
-/// Unknown kinds have no opponents.
+/// A kind of battle: who the opponents are, what an attack costs, and what can be won. Each kind has a class of its own, which contains
+/// only what is different about that kind. The class is found by its name: battles of the mode "arena" use <see cref="ArenaBattle"/>. Unknown
+/// kinds have no opponents.
 /// </summary>
 public partial class BattleKind
 {

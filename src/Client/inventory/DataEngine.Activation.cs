@@ -39,7 +39,7 @@ public partial class DataEngine
     /// <summary>The share of the normal time that an activation takes.</summary>
     public virtual float getScrollActTimeBuff() => reduced("ReduceScrollTime", "ReduceScrollTime2");
 
-    /// <summary>The share of the normal time sand that an army for the world war costs.</summary>
+    /// <summary>The share of its normal price in time sand that an army's march to a city of the world costs.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
     /// <summary>Whether the scroll is neither mastered nor being activated, and the player can pay for its next activation.</summary>

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Quorvel.Client;
 
-/// <summary>Starts queued jobs in order, at most one per fixed step, so that many jobs never start at the same time.</summary>
+/// <summary>Starts queued jobs in order, at most one per fixed step, so that jobs don't all start at the same time.</summary>
 public static class Nucleus
 {
     public const int maxThread = 18;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Screens and widgets by their names in the scene. Those that belong to a single theme are declared in that theme's folder.</summary>
+/// <summary>Screens and widgets by their names in the scene. Those that only one part of the game uses are declared in its folder.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject

@@ -12,7 +12,7 @@ public sealed partial class InputField
     private string composed = "";
     private int composedCaret;
 
-    /// <summary>The horizontal position that the caret returns to while it moves up and down, in every line that is long enough.</summary>
+    /// <summary>The horizontal position that the caret keeps while it moves up and down. In a shorter line, it goes to the end.</summary>
     private float? column;
 
     internal override bool TakesArrows => true;

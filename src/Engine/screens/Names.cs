@@ -11,7 +11,7 @@ internal sealed class Names(bool lists = true)
     private static readonly Names once = new(lists: false);
 
     /// <summary>
-    /// The names in each scope. Null after the first search in a scope, since listing all names is worth it only from the second search on.
+    /// The names in each scope. A scope's entry is null after the first search in it, since listing all names is worth it only from the second search on.
     /// </summary>
     private readonly Dictionary<SceneObject, Scope?> scopes = [];
 

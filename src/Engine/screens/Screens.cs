@@ -155,7 +155,7 @@ public sealed partial class Screens(Stage stage)
         return item;
     }
 
-    /// <summary>Builds a screen on the sheet that its attribute "in" names: an object on "Root", such as "popups", or another screen.</summary>
+    /// <summary>Builds a screen on the sheet given by its attribute "in": an object on "Root", such as "popups", or another screen.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
         if (screens.TryGetValue(name, out var ready)) return ready;

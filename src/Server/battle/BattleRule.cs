@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>A kind of battle, as its theme defines it. The fight itself follows the same rules as on the device.</summary>
+/// <summary>What the server must know about a kind of battle, such as the arena's. The fight itself follows the same rules as on the device.</summary>
 /// <param name="MayAttack">
 /// Whether the player may attack this opponent, who is null if he has no account. Call this only when the attack is really carried out, because it uses up
 /// the server's offer of this opponent.

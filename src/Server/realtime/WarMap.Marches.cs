@@ -12,7 +12,7 @@ internal sealed partial class WarMap
     /// <summary>How long it takes until a weapon is ready. A match is too short for long waits.</summary>
     private long Arming => (IsMatch ? 3 : 10) * Minute;
 
-    /// <summary>Lands troops from the camp at a rally point. They arrive at once.</summary>
+    /// <summary>Lands troops at a rally point. They come from the camp and arrive at once.</summary>
     public March Land(Player player, string target, Corps soldiers)
     {
         (seats[player.Id].Prices, seats[player.Id].Ordered) = (null, time);

@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The game's balance, the same for all players: what everything costs, how long it takes, and what it holds and unlocks. It is written in the .txt files of
-/// the themes' folders; what follows from a curve is added by <see cref="GameTables"/> and <see cref="GameSettings"/>.
+/// the folders of the parts of the game; what follows from a curve is added by <see cref="GameTables"/> and <see cref="GameSettings"/>.
 /// </summary>
 public static class Tables
 {

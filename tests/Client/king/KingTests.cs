@@ -119,23 +119,23 @@ public class KingTests
     [InlineData("palace")]
     [InlineData("sceptre")]
     [InlineData("material")]
-    [InlineData("main work")]
-    [InlineData("second work")]
+    [InlineData("main bonus is being raised")]
+    [InlineData("second bonus is being raised")]
     [InlineData("highest level")]
     [InlineData("nothing")]
-    public void A_level_cant_begin_while_anything_that_it_needs_is_missing(string missing)
+    public void A_level_begins_only_if_nothing_stands_in_its_way(string obstacle)
     {
-        King["equipment"]["holySword"].SetField("mainLv", missing == "highest level" ? 25 : 4);
+        King["equipment"]["holySword"].SetField("mainLv", obstacle == "highest level" ? 25 : 4);
         Provide("equipment", "holySword");
-        if (missing == "palace") game.d.db["buildings"].SetField("palaceLv", 1);
-        if (missing == "sceptre") King["sceptreWhite"].IncNumber(-1);
-        if (missing == "material") King["equipmentItems"][game.getKingAdvantageMainAttrNeedItemID("equipment", "holySword", "3") + "White"].IncNumber(-1);
-        if (missing == "main work") King["equipment"].SetField("upgrading", true);
-        if (missing == "second work") King["equipment"].SetField("attachUpgrading", true);
+        if (obstacle == "palace") game.d.db["buildings"].SetField("palaceLv", 1);
+        if (obstacle == "sceptre") King["sceptreWhite"].IncNumber(-1);
+        if (obstacle == "material") King["equipmentItems"][game.getKingAdvantageMainAttrNeedItemID("equipment", "holySword", "3") + "White"].IncNumber(-1);
+        if (obstacle == "main bonus is being raised") King["equipment"].SetField("upgrading", true);
+        if (obstacle == "second bonus is being raised") King["equipment"].SetField("attachUpgrading", true);
         var before = game.d.db.ToString();
-        Assert.Equal(missing == "nothing", game.upgradeKingAdvantageMainAttrCheck("equipment", "holySword"));
+        Assert.Equal(obstacle == "nothing", game.upgradeKingAdvantageMainAttrCheck("equipment", "holySword"));
         game.upgradeKingAdvantageMainAttr("equipment", "holySword");
-        Assert.Equal(missing != "nothing", before == game.d.db.ToString());
+        Assert.Equal(obstacle != "nothing", before == game.d.db.ToString());
     }
 
     [Fact]

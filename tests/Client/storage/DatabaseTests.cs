@@ -69,7 +69,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Numbers_that_new_keys_made_unreadable_are_never_stored()
+    public void Numbers_that_became_unreadable_because_of_new_keys_are_never_stored()
     {
         account.Register();
         d.beginNewKeys();

@@ -15,7 +15,7 @@ public sealed record Look(string Screen, string Name, Action<DataEngine> Dress =
 }
 
 /// <summary>
-/// The looks of a theme's screens, in a class such as <c>ShopLooks</c> next to the theme's tests. Such classes are found automatically.
+/// The looks of the screens of one part of the game, in a class such as <c>ShopLooks</c> next to its tests. Such classes are found automatically.
 /// </summary>
 public abstract class Looks(IEnumerable<Look> all)
 {

@@ -16,7 +16,7 @@ public class ScreenFilesTests
 
     public static TheoryData<string> Themes => [.. Looks.Themes.Select(static theme => theme.Theme)];
 
-    /// <summary>Opens a theme's screens in all their looks. All faults are reported at once, with file and line.</summary>
+    /// <summary>Opens the screens of one part of the game in all their looks. All faults are reported at once, with file and line.</summary>
     [Theory, Trait(ClientTrees.Long, ""), MemberData(nameof(Themes))]
     public void Every_screen_is_valid_in_all_its_looks(string theme)
     {

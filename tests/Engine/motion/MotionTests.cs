@@ -51,7 +51,7 @@ public class MotionTests
         Assert.Equal(Vector3.One, animator.Object.LocalScale);
     }
 
-    /// <summary>The window shouldn't wake up more often than anybody can see, but a press must not look jerky.</summary>
+    /// <summary>The window shouldn't wake up so often that nobody sees a difference, but a press must not look jerky.</summary>
     [Fact]
     public void The_window_rests_during_a_looping_motion_but_not_during_one_that_plays_once()
     {

@@ -27,7 +27,10 @@ public partial class DataEngine
         tell(index);
     }
 
-    /// <summary>Carries out the scroll's waiting uses, and counts at most five uses for each level.</summary>
+    /// <summary>
+    /// Carries out the waiting uses of the scroll's levels 2 to 5, and counts at most five uses for each of them. The count of level 1 stays: it is the
+    /// number of copies that the player has.
+    /// </summary>
     public virtual void scrollAutoActivate(string scrollType, string scrollIndex)
     {
         var scroll = d.db[scrollType + "s"][scrollIndex];
