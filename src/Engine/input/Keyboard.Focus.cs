@@ -118,9 +118,12 @@ public sealed partial class Keyboard
 
     private readonly record struct Stop(SceneObject Item, Vector2 UpperLeft, float Bottom);
 
+    private static readonly Comparer<Stop> rightward = Comparer<Stop>.Create(static (a, b) => a.UpperLeft.X.CompareTo(b.UpperLeft.X));
+    private static readonly Comparer<Stop> leftward = Comparer<Stop>.Create(static (a, b) => b.UpperLeft.X.CompareTo(a.UpperLeft.X));
+
     /// <summary>
-    /// Collects the controls inside an object in reading order: row by row, from left to right. The controls in a
-    /// scroll view stay together, at the place of the view.
+    /// Collects the controls inside an object in reading order: row by row, from left to right or, in a mirrored screen, from right to left. The
+    /// controls in a scroll view stay together, at the place of the view.
     /// </summary>
     private void Collect(SceneObject root, List<Control> order, bool insideView)
     {
@@ -132,7 +135,7 @@ public sealed partial class Keyboard
             var bottom = stops[from].Bottom;
             var to = from + 1;
             while (to < stops.Count && (stops[to].UpperLeft.Y + stops[to].Bottom) / 2 > bottom) to++;
-            stops.Sort(from, to - from, Comparer<Stop>.Create(static (a, b) => a.UpperLeft.X.CompareTo(b.UpperLeft.X)));
+            stops.Sort(from, to - from, stops[from].Item.Mirrored ? leftward : rightward);
             for (; from < to; from++)
                 if (stops[from].Item.Get<ScrollView>() is { Content: { } content }) Collect(content, order, insideView: true);
                 else order.Add(stops[from].Item.Get<Control>()!);

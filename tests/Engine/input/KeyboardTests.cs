@@ -56,6 +56,15 @@ public class KeyboardTests
     }
 
     [Fact]
+    public void In_a_mirrored_screen_Tab_moves_from_right_to_left()
+    {
+        hands.Stage.Screens.FromRight = true;
+        hands.Sheet.Mirrors = true;
+        foreach (var at in (int[])[0, 1, 2, 3]) Add<Button>($"{at}", hands.Sheet, at % 2 * 200, at / 2 * 100);
+        Assert.Equal("0 1 2 3 0", Tour(5, Key.Tab));
+    }
+
+    [Fact]
     public void The_topmost_dialog_keeps_the_focus_and_receives_Enter_and_Escape()
     {
         Add<Button>("behind", hands.Sheet, 0, 0);
