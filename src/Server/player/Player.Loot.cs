@@ -4,7 +4,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// What the player has looted today, as counted by the server. The more he has looted, the smaller the share of new loot that he may keep. His device
-/// keeps a count of its own and says when a new day begins, but the server accepts no day that is shorter than <see cref="DataEngine.PlayersDay"/>.
+/// keeps a count of its own and says when a new day begins, but the server accepts no day that is shorter than <see cref="DataEngine.PlayersDay"/>. If
+/// the player loots something after his day's end, the server begins a new day itself.
 /// </summary>
 public sealed partial class Player
 {
@@ -18,10 +19,10 @@ public sealed partial class Player
             if (day is null) return Begun(told);
             var until = day.Long("until");
             return told == until || world.Now < until - Minute ? day : Begun(Math.Max(told, until + DataEngine.PlayersDay));
-
-            static BSONObject Begun(long until) => Row.Of(("until", until), ("money", 0), ("material", 0));
         }
     }
+
+    private static BSONObject Begun(long until) => Row.Of(("until", until), ("money", 0), ("material", 0));
 
     /// <summary>The part, from 0 to 1, that the player may keep of "money" or "material" if he loots some now. Rounded to 0.01, as on his device.</summary>
     internal float LootLeft(string resource)
@@ -35,7 +36,7 @@ public sealed partial class Player
 
     internal void CountLoot(BSONObject report)
     {
-        var day = DayOfLoot;
+        var day = DayOfLoot is var latest && world.Now < latest.Long("until") ? latest : Begun(world.Now + DataEngine.PlayersDay);
         Replace(Loot, Row.Of(("until", day.Long("until")),
             ("money", day.Long("money") + report.Long("oppLootMoneyWithReward")), ("material", day.Long("material") + report.Long("oppLootMaterialWithReward"))));
     }

@@ -137,11 +137,19 @@ public sealed class UnfairTests : IDisposable
     public void Whoever_has_looted_a_lot_in_a_day_gets_less_until_the_day_is_over()
     {
         var fair = Take(10);
-        server.World.Do(() => server.World.Store.Keep("loot", raider.Uuid, server.World.Store.Find("loot", raider.Uuid).Copy().Set(("money", 100_000_000))));
+        LootMuch();
         Assert.InRange(Take(10), 1, fair / 2);
         Assert.InRange(Take(33), 1, fair / 2);
         server.Now += 11 * 3_600_000;
         Assert.InRange(Take(23), fair / 2 + 1, 2 * fair);
+
+        // From now on, his device claims that the old day never ends.
+        server.Now += 24 * 3_600_000;
+        Assert.InRange(Take(-1), fair / 2 + 1, 2 * fair);
+        LootMuch();
+        Assert.InRange(Take(-1), 1, fair / 2);
+
+        void LootMuch() => server.World.Do(() => server.World.Store.Keep("loot", raider.Uuid, server.World.Store.Find("loot", raider.Uuid).Copy().Set(("money", 100_000_000))));
 
         long Take(int hours)
         {
