@@ -24,7 +24,7 @@ sealed class War
         client.LoadCity();
         client.LoadWorld();
         client.Advance(6);
-        // Without the link and the saving, only the map itself is measured.
+        // The link and the saving are turned off, so that only the map itself is measured.
         Game.Enabled = false;
         Stage.Random = new Random(5);
         arena = Game.OpenArena();
@@ -104,7 +104,7 @@ sealed class War
         // As in a window, the map's pictures are painted by other threads.
         war.Stage.Sprites.Improved = () => war.Stage.Post(war.Stage.Sprites.ShowImproved);
         using var surface = SKSurface.Create(new SKImageInfo(sides[0], sides[1]));
-        Measure("Rest", 600, () => { });
+        Measure("10 seconds without zooming", 600, () => { });
         if (args.Contains("parts"))
         {
             // For each type of graphic, prints how much time it adds to the drawing of a frame.
@@ -154,7 +154,7 @@ sealed class War
                 war.Stage.Draw(surface.Canvas);
                 var taken = ThreadTime.Now - start;
                 if (at >= 0) times[at] = taken;
-                // The window's loop also collects garbage while it waits for the next frame.
+                // As in the window's loop, garbage is collected in the time that is left before the next frame.
                 Collector.BeforeWait((int)(16 - taken));
             }
             var average = times.Average();

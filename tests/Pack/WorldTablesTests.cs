@@ -11,7 +11,7 @@ public sealed class WorldTablesTests
     private const string Nations = "nation\tname\tcapital\nFR\tFrance\tfr-paris";
 
     [Fact]
-    public void A_city_has_stars_for_its_size_and_one_more_if_it_is_a_capital_but_a_town_always_has_one()
+    public void A_city_has_stars_for_its_size_and_one_more_if_it_is_a_capital_but_every_town_has_exactly_one_star()
     {
         var tables = Read(Cities, Nations).Tables().ToDictionary(table => table.Name, table => new BSONObject(table.Json));
 

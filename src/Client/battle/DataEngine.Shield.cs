@@ -19,7 +19,7 @@ public partial class DataEngine
         analysisEvent("Shield", "Activate", "Shield", hours);
     }
 
-    /// <summary>The price of a shield for a number of hours, in the fields of a sync record.</summary>
+    /// <summary>The price of a shield for a number of hours, as {"resource": {"timeSand": n}}.</summary>
     public static XSONObject sandFor(long hours) => XSONObject.obj.With(("resource", XSONObject.obj.With(("timeSand", hours * ShieldTerms.HourSeconds))));
 
     internal bool isShieldOrdered => isOrdered(nameof(r.protectStart));

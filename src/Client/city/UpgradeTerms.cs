@@ -21,7 +21,7 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     /// <summary>The number of the civilization that the people must have learned; 0 for none.</summary>
     public int civilization => row.Int("unlockCiv");
 
-    /// <summary>For barracks: how many stars the soldiers whom the previous level unlocked must have earned.</summary>
+    /// <summary>For barracks: how many stars the newest type of soldiers must have earned. The previous level unlocked this type.</summary>
     public int stars => before.Int("starNeed");
     public string soldiers => before.Text("unlockUnit");
 
@@ -32,7 +32,8 @@ public readonly struct UpgradeTerms(DataEngine i, string type, int lv)
     public bool hasStars => i.d.db.At("units", i.d.db.Text("Units", soldiers, "unitType"), "star") is not { } star || star.Int() >= stars;
 
     /// <summary>
-    /// Whether the upgrade may begin. This doesn't check for an upgrade that is already running, because the screens offer none then.
+    /// Whether the upgrade may begin. This doesn't check whether the building is already being upgraded, because the screens offer no
+    /// upgrade during that time.
     /// </summary>
     public bool met => exists && canPay && type switch
     {

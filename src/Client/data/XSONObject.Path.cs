@@ -12,7 +12,7 @@ public sealed partial class XSONObject
 
     private static readonly Lock placing = new();
 
-    /// <summary>Null, the node's parent or, if the node has several parents or a path set by hand, its <see cref="Places"/>.</summary>
+    /// <summary>The node's parent, or null if it has none. If the node has several parents or a path set by hand, this is its <see cref="Places"/>.</summary>
     private object above;
 
     /// <summary>

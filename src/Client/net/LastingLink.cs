@@ -188,7 +188,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
 
     private void retry()
     {
-        // Every third attempt goes to the other address.
+        // Every third attempt goes to the other address, and the attempt after it switches back.
         if (retryTimes > 1 && retryTimes % 3 != 1) seekServer();
         retryTimes++;
         retryTimer = timer + Math.Min(LongestPause, 5 * retryTimes);

@@ -102,8 +102,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Lets the game go on starting, with the account in the current folder. Clears the encryption key first: if one were left
-    /// over from a refused registration, the game would damage this account's files with it.
+    /// Continues the game's start with the account in the current folder. Clears the encryption key first: if one were left over
+    /// from a refused registration, the game would damage this account's files with it.
     /// </summary>
     private void openStoredAccount()
     {

@@ -6,9 +6,9 @@ namespace Quorvel.Server;
 internal enum Front { Cities, Arenas }
 
 /// <summary>
-/// Soldiers away from home. If a request belongs to an order (<see cref="Request.Order"/>), the soldiers that it sends off are part of the order's price.
-/// Without an order, the device first reports that soldiers have left the camp, and they wait here until a request sends them on. If none does, they go home.
-/// Soldiers who have done their duty go home, too.
+/// Soldiers away from home. A request that belongs to an order (<see cref="Request.Order"/>) sends off the soldiers whom the order has taken from the camp.
+/// Without an order, the device first reports that soldiers have left the camp. They wait here until another request sends them on. If none does, they go
+/// home. Soldiers who have done their duty go home, too.
 /// </summary>
 public sealed partial class Player
 {
@@ -18,7 +18,9 @@ public sealed partial class Player
     /// <summary>What the player's soldiers at home are worth.</summary>
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
-    /// <summary>Gets the soldiers in a price's "units" ready to be sent on. The stored camp stays as it is: only an upload takes them out of it.</summary>
+    /// <summary>
+    /// Gets soldiers ready to be sent on: those that a price lists as "units". The stored camp stays as it is, because only an upload takes soldiers out of it.
+    /// </summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
         var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
@@ -79,7 +81,7 @@ public sealed partial class Player
             marching.AddField(type, Row.Of(("own", count)));
             ready.Must("units").SetField(type, ready.Long("units", type) - count);
         }
-        // The price of the march is spent with the first soldiers who go.
+        // The first soldiers who go use up the price of the march, so that nothing is paid back for those who stay.
         if (marching.Count > 0) ready.Set(("timeSand", 0), ("gem", 0));
         Keep(Away);
         return marching;
@@ -131,7 +133,9 @@ public sealed partial class Player
         if (back.Count > 0) Send(message.With(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
 
-    /// <summary>What the messages with these keys have brought home, in negative numbers. Call this before <see cref="Settle"/>, which removes them.</summary>
+    /// <summary>
+    /// What the messages with these keys have brought home, in negative numbers. Call this before <see cref="Settle"/>, which removes the messages.
+    /// </summary>
     internal IEnumerable<BSONObject> BroughtHome(BSONObject? keys) =>
         Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 

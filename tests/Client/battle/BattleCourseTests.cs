@@ -45,7 +45,7 @@ public sealed class BattleCourseTests : IDisposable
 
     /// <summary>The report comes late because the connection is slow, but the battle still ends on time.</summary>
     [Fact]
-    public void Nobody_falls_before_the_server_has_fought_the_battle()
+    public void Nobody_falls_before_the_report_of_the_battle_has_arrived()
     {
         var report = client.Game.RunBattle(0, 0).deepClone();
         report.path = null;

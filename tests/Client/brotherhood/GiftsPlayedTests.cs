@@ -66,7 +66,7 @@ public sealed class GiftsPlayedTests : InterruptedGame
                 if (isKilled) Open();
                 client.Beat();
                 client.Beat();
-                Check(arrived: !isKilled, $"{(isReply ? "replies" : "requests")} lost, killed after {frames} frames");
+                Check(arrived: !isKilled, $"{(isReply ? "replies" : "requests")} lost, {(isKilled ? $"killed after {frames} frames" : "not killed")}");
             }
     }
 

@@ -75,11 +75,11 @@ public sealed class MissionDaysTests : PlayedGame
     }
 
     /// <summary>
-    /// The points for a deed are reported to the server in an order, which stays in the player's record until the server has answered it. The
-    /// record can't hold hundreds of orders, so deeds of the same kind share one.
+    /// The points for a battle are reported to the server in an order, which stays in the player's record until the server has answered it. The
+    /// record can't hold hundreds of orders, so the points for several battles share one.
     /// </summary>
     [Fact]
-    public void Deeds_while_the_servers_disk_is_full_count_as_soon_as_there_is_room_again()
+    public void Battles_fought_while_the_servers_disk_is_full_count_as_soon_as_the_disk_has_room_again()
     {
         const int Deeds = 400;
         for (var deed = 0; deed < Deeds; deed++)

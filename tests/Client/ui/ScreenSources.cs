@@ -7,7 +7,7 @@ public static class ScreenSources
 {
     private static readonly Lazy<TemporaryFolder> copies = new(static () => Afterwards.Ending(Copy()));
 
-    /// <summary>From now on, all games in this process read their screens and art from these files.</summary>
+    /// <summary>Makes all games in this process read their screens and art from the source files.</summary>
     public static void Use() => _ = copies.Value;
 
     private static TemporaryFolder Copy()

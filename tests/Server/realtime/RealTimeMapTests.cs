@@ -83,7 +83,7 @@ public sealed class RealTimeMapTests : IDisposable
         March("camp", "rallywest", 5);
         var city = Free();
         March("rallywest", city, 5);
-        // After the restart, nobody watches the map.
+        // The restart makes the server forget who is watching the map.
         server.Restart();
         server.Now += 3 * Minute;
         player.ShakeHands();
@@ -110,7 +110,7 @@ public sealed class RealTimeMapTests : IDisposable
             Muster(device, Ships);
             March(device, match, "camp", "rallywest", Ships);
         }
-        // From now on, nobody watches the map.
+        // The restart makes the server forget who is watching the map.
         server.Restart();
         for (var step = 0; step < 300; step++)
         {
@@ -144,7 +144,7 @@ public sealed class RealTimeMapTests : IDisposable
     {
         var rival = Rival(own: 10, his: 5000);
         var city = Free();
-        // After the restart, nobody watches the map.
+        // The restart makes the server forget who is watching the map.
         server.Restart();
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         Assert.Equal(player.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
@@ -165,7 +165,7 @@ public sealed class RealTimeMapTests : IDisposable
         Muster(player, 10);
         March("camp", "rallywest", 10);
         var city = Free();
-        // After the restart, nobody watches the map.
+        // The restart makes the server forget who is watching the map.
         server.Restart();
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         Ask("getAvailableArenaList");
@@ -368,8 +368,8 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     /// <summary>
-    /// A device that has fetched the map once and has heard all news since then has the same map as one that fetches it now. The player, a fellow and a
-    /// stranger each have such a device.
+    /// A device that fetched the map at the beginning, and has received all news since then, has the same map as a device that fetches it now. This is true
+    /// for the player, for a member of his brotherhood, and for a stranger.
     /// </summary>
     [Fact]
     public void News_keeps_a_devices_map_up_to_date()
@@ -531,7 +531,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("success", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
         Assert.Equal("failed", Order("recall", $"\"umid\":\"{march["umid"].str}\"")["request"].str);
         Assert.Single(Mail(), static message => message["reduceData"]?["units"]?["navy"]["own"].n == -50);
-        // A player whose game ends before the answer still pays for the hurried march.
+        // A message deducts the gems for the hurried march, so the player pays even if his game ends before the answer arrives.
         Assert.Single(Mail(), static message => message["reduceData"]?["gem"]?.n == 2);
         Assert.Equal(45, Total(Map()));
 
@@ -604,7 +604,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void Friends_find_the_same_match_for_a_few_minutes()
+    public void Friends_can_join_a_players_match_only_in_its_first_few_minutes()
     {
         var (friend, late) = (server.Guest(), server.Guest());
         server.Now += 4 * Minute;
@@ -679,7 +679,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Fact]
-    public void The_worlds_round_ends_after_three_days_and_the_next_opens_ten_minutes_later()
+    public void A_long_round_ends_after_three_days_and_the_next_one_opens_ten_minutes_later()
     {
         Ask("getAvailableArenaList");
         server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);

@@ -20,7 +20,7 @@ public class CtlBroTrainUI : CtlTrainUI
 
     protected override void price() => i.getBroTrainCost(trainData, trainCostData);
 
-    /// <summary>Prices and funds change only with the brotherhood's record.</summary>
+    /// <summary>Updates the screen only after the brotherhood's record has changed, because prices and funds can't change without it.</summary>
     public override void OnFrame()
     {
         if (seen == part.Changes) return;

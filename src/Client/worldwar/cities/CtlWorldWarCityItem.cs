@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class CtlWorldWarCityItem : GameBehaviour
 {
-    /// <summary>Seconds between two updates of the countdown and of the favorite's mark.</summary>
+    /// <summary>Seconds between two updates of the countdown and of the heart, which shows whether the city is a favorite.</summary>
     private const float FastCycle = 0.2f;
 
     private static readonly SKColorF Special = new(0.81f, 0.32f, 0.92f, 1), Great = new(0.92f, 0.15f, 0.22f, 0.68f), Small = new(0.27f, 0.13f, 0.85f, 0.59f);
@@ -91,13 +91,13 @@ public partial class CtlWorldWarCityItem : GameBehaviour
         (star, countryAB) = (staPointer.Int("st"), staPointer.Text("co"));
         activeStarIndex(star);
         cityNation.Sprite = u.getSprite(countryAB);
-        // The nation isn't drawn, because the flag next to the name shows it.
+        // Only the city's name is drawn, because the flag next to it shows the nation.
         cityName.Instead = u.getCityName(ucid);
         cityName.Value = u.getCountryFullName(countryAB) + " - " + cityName.Instead;
         cityLv.Value = "Lv. " + dynPointer.Int("lv");
         cityBonus.Value = i.bm.getCityBuffDesc(ucid);
-        // Commas are drawn in place of the "|" between the gains, because a line could end with a "|". In Chinese and Japanese, each gain has a
-        // line of its own, because lines could otherwise end within a word. The colors are removed: some gains are red, which would look like a loss.
+        // Commas are drawn in place of the "|" between the bonuses, because a line could end with a "|". In Chinese and Japanese, each bonus has a
+        // line of its own, because lines could otherwise end within a word. The colors are removed: some bonuses are red, which would look like a loss.
         cityBonus.Instead = UIEngine.withoutColors(cityBonus.Value).Replace(" | ", i.lng.lngName is "CN" or "TW" or "JP" ? "\n" : ", ");
         frontBG.Color = cityNameBG.Color = ownerBG.Color = rankBG.Color = i.isCityInSpecialList(ucid) ? Special : star >= 4 ? Great : Small;
         var cost = i.getCityDeployTS(ucid);

@@ -9,14 +9,14 @@ namespace Quorvel.Client;
 public partial class CtlWorldWarUI : GameBehaviour
 {
     /// <summary>
-    /// The values of "turtleTickMax" while this screen is open, and while it is closed: how many seconds pass between two of the game's
-    /// requests for changed cities. While the screen is open, it sends these requests itself, so the first value has no effect.
+    /// How many seconds the game waits between two requests for changed cities ("turtleTickMax"), while this screen is open and while it is
+    /// closed. The first value has no effect, because the open screen sends these requests itself, at its own pace.
     /// </summary>
     private const float Watching = 30, Resting = 200;
 
     /// <summary>
-    /// Milliseconds of server time: between two updates of the cities, from opening the screen to the first of them, and between two
-    /// updates of the countdown to the election.
+    /// In milliseconds: the time between two updates of the cities, the time from opening the screen to the first of these updates, and the
+    /// time between two updates of the countdown to the election.
     /// </summary>
     private const long Refresh = 20_000, FirstRefresh = 10_000, Fast = 200;
 
