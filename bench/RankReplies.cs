@@ -79,7 +79,7 @@ static class RankReplies
         // The first check of a password takes a while, so it is done before the measurement.
         device.Beat("");
         Console.WriteLine($"{Accounts} accounts, {GeographyTables.Cities.Count} cities");
-        foreach (var when in new[] { "first", "after changes", "in between", "in between" })
+        foreach (var when in new[] { "first", "after changes", "unchanged", "unchanged" })
         {
             if (when == "after changes")
             {

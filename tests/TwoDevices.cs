@@ -106,7 +106,7 @@ public sealed class TwoDevices : IDisposable
         {
             var device = random.Next(5) == 0 ? last : 1 - last;
             Session(device, minutes, isCut: random.Next(5) < 2);
-            // A bank's batch takes four hours. The pause is sometimes shorter than that, and sometimes longer.
+            // A bank takes four hours to print a batch of money. The pause is sometimes shorter than that, and sometimes longer.
             server.Now += random.Next(3) * random.Next(180) * 60_000L;
         }
     }
@@ -130,7 +130,7 @@ public sealed class TwoDevices : IDisposable
                     if (ClockJumps) JumpClock();
                     if (DiskFills && step == Sessions % 3) PlayOnFullDisk(minutes / 3);
                     player.Play(minutes / 3);
-                    // A full city may have had no room for the last building that the player wanted.
+                    // The player may still be holding a building for which a full city has no room.
                     client.UI.cancelPlacing();
                     CountLoot();
                     if (step == 0) Print();
@@ -164,7 +164,7 @@ public sealed class TwoDevices : IDisposable
             {
                 // Sometimes the player quits the game in the middle of a battle. Then the next device applies the battle's losses and loot.
                 using (var player = new Newcomer(client) { BattleTime = 2 })
-                    if (random.Next(2) == 0 && player.Fight() is not null) Count("battles left");
+                    if (random.Next(2) == 0 && player.Fight() is not null) Count("battles abandoned");
                 game.Run(game.quitGame());
                 client.Until(() => client.Platform.QuitAsked, 30);
                 CheckUpload();

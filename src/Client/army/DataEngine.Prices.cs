@@ -31,7 +31,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player's strength in one number: what an army with equally many soldiers of each type would be worth if it filled all camps.</summary>
+    /// <summary>The player's strength: what an army with the same number of soldiers of each type would be worth if it filled all camps.</summary>
     public virtual long calcMilitaryPower()
     {
         var squad = Names.Units.Sum(type => getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));

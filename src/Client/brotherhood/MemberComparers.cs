@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Sorts the member records of a brotherhood: the president first, then by one field, the largest number first.</summary>
+/// <summary>Sorts the member records of a brotherhood: first the president, then the others by one field, from the largest number to the smallest.</summary>
 public abstract class MemberComparer(string field) : Comparer<object>
 {
     public override int Compare(object a, object b)

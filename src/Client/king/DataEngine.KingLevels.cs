@@ -1,8 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The main bonus of each of the king's items has 25 levels. A level needs scepters and three materials, all of the level's quality, a
-/// large enough palace, and time. Only one item of each kind can be raised at a time.
+/// The king's items are policies and equipment. Each item has a main bonus with 25 levels. To raise it, the player pays scepters and three
+/// kinds of material, whose quality depends on the next level. This also takes time and a large enough palace. The player can raise only one
+/// policy and one piece of equipment at a time.
 /// </summary>
 public partial class DataEngine
 {
@@ -48,7 +49,7 @@ public partial class DataEngine
         usage.SetField("price", price);
         return usage;
 
-        // The tables hold hundredths of a gem.
+        // The prices in the tables are in hundredths of a gem.
         int costs(string thing, long count) => Math.Max(1, Round.ToInt(prices.Int(thing + quality) / 100f * count));
     }
 
@@ -82,7 +83,7 @@ public partial class DataEngine
         keepKing();
     }
 
-    /// <summary>Finishes the level if its time is over.</summary>
+    /// <summary>Gives the item that is being raised its new level once the time is over.</summary>
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string type)
     {
         var own = king(type);

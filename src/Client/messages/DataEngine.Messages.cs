@@ -27,7 +27,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Records that a message has been claimed or deleted, so that no device gets it again. This is uploaded and
+    /// Records that a message has been claimed or deleted, so that no device gets it again. The record is uploaded and
     /// stored together with the message's rewards.
     /// </summary>
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quorvel.Client;
 
-/// <summary>Finds no position, because computers report none. The player's nation decides where his city is.</summary>
+/// <summary>Does nothing, because computers don't know where they are. Instead, the player's nation decides where his city is.</summary>
 public class DeviceLoc : GameBehaviour
 {
     public virtual IEnumerator getLocation()

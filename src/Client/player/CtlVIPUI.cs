@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's VIP level, the way to the next one, and the bonuses of each level.</summary>
+/// <summary>The player's VIP level, his progress toward the next one, and the bonuses of each level.</summary>
 public class CtlVIPUI : GameBehaviour
 {
     [Scene("title")] public Text titleText;

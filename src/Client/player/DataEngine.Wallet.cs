@@ -91,7 +91,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Logs a large change as an analytics event. The call stack is included only in debug mode, because reading
-    /// it takes longer than everything else here, and each bank pays every few seconds.
+    /// it takes longer than everything else here, and each bank adds money every few seconds.
     /// </summary>
     private void note(string category, long inc, long notable)
     {

@@ -32,7 +32,7 @@ public partial class DataEngine
         xDebug.LogError($" db hotfix 替换完毕{target.ToLogString()}");
     });
 
-    /// <summary>Replaces the node's content with the value, which may be of a different kind. A whole tree has to be sent as text.</summary>
+    /// <summary>Replaces the node's content with the value, which may be of a different type. Objects and arrays must be sent as JSON text.</summary>
     public virtual void replaceObjValue(XSONObject target, XSONObject value)
     {
         if (value.isContainer)

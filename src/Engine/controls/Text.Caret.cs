@@ -48,7 +48,7 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>True when the line that contains the given index is read from the right.</summary>
+    /// <summary>True when the line that contains the given index is read from right to left.</summary>
     internal bool IsLineFromRight(int index)
     {
         Settle();

@@ -4,7 +4,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// The operations that an event can call. "CtlLoginUI.close" calls "close" on the nearest CtlLoginUI, on the object itself or above it.
-/// "guideUI/councilTab.press" calls "press" on a behaviour of the object "guideUI/councilTab". "loginUI.show" and "loginUI.hide" show and hide
+/// "guideUI/councilTab.press" calls "press" on a behavior of the object "guideUI/councilTab". "loginUI.show" and "loginUI.hide" show and hide
 /// the object "loginUI". A value for the operation may follow in parentheses.
 /// </summary>
 internal static class Operations

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What a president does with his brotherhood's property: train soldiers, upgrade barracks and buffs, use or sell scrolls. A request only says what he wants.
-/// To find out whether it is allowed and what it costs, the server runs the same rules as the device, on the record that the server has stored.
+/// What a president does with his brotherhood's property: train soldiers, upgrade barracks and buffs, use scrolls, sell items. A request only says what he
+/// wants. To find out whether it is allowed and what it costs, the server runs the same rules as the device, on the record that the server has stored.
 /// </summary>
 internal sealed class BrotherhoodStoreServices(World world)
 {
@@ -33,7 +33,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         reply.AddField("brotherhood", own.Sent);
     }
 
-    /// <summary>Upgrades the barracks to the requested level. If they have it already, the request has come twice.</summary>
+    /// <summary>Upgrades the barracks to the requested level. If they already have that level, the request has come twice.</summary>
     private void UpgradeBarrack(Request request, BSONObject reply)
     {
         var own = request.Brotherhood(world, president: true);

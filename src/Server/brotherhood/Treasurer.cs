@@ -45,7 +45,7 @@ internal static class Treasurer
 
         bool Strengthen()
         {
-            // If the brotherhood's level allows the next upgrade of the barracks, the material and time sand for it are saved.
+            // If the brotherhood's level allows the next upgrade of the barracks, the material and time sand for it are set aside.
             var (material, sand) = !game.u.isBroBarrackMaxLv() && game.getBroBarrackUpgradeBrotherhoodLv() <= game.getBrotherhoodLv()
                 ? (game.getBroBarrackUpgradeMaterial(), game.getBroBarrackUpgradeTimeSand()) : (0, 0);
             var buffs = game.getAllBroMemberBuffs();

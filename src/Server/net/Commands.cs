@@ -6,7 +6,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Server;
 
-/// <summary>Answers the clients' commands: first the player's password is checked, then his request gets one of the world's turns.</summary>
+/// <summary>
+/// Answers the clients' commands: first the player's password is checked, then his request is carried out in one of the world's turns (see
+/// <see cref="World.Do{T}"/>).
+/// </summary>
 internal sealed class Commands(World world)
 {
     private readonly Services services = new(world);
@@ -78,8 +81,8 @@ internal sealed class Commands(World world)
         }
         catch (Exception failure) when (request.TimeStands && failure is not DbException)
         {
-            // The request gets another turn, in which the world doesn't catch up on what happens by itself. Otherwise a single damaged record of the world
-            // would keep all players from saving anything.
+            // The world's own work, such as attacks by computer players, has failed. The request gets another turn without this work. Otherwise a single
+            // damaged record of the world would keep all players from saving anything.
             Log.Error("What the world does by itself has failed", failure);
             return await world.Next(request.From, () => InTurn(request, service));
         }

@@ -11,7 +11,7 @@ internal sealed record March(string Id, long Number, string Owner, string Source
     /// <summary>Whether the soldiers have been beaten. Then they seek shelter and attack nobody.</summary>
     public bool Retreats { get; init; }
 
-    /// <summary>How many soldiers fell in the fight, if these are beaten attackers or the troops of a place's beaten holder. Null otherwise.</summary>
+    /// <summary>How many soldiers the owner lost in the fight, if he was beaten as an attacker or as the holder of the place. Null otherwise.</summary>
     public BSONObject? Fallen { get; init; }
 
     /// <summary>Whether the place where the soldiers were beaten belonged to their owner.</summary>

@@ -9,9 +9,10 @@ internal static class WorldCheck
     private const int PagesAtOnce = 1000;
 
     /// <param name="goesOn">
-    /// For a world in which people are playing. The check then pauses most of the time, so that others can use the disk, and ends when this returns false.
+    /// Needed only if people are playing in the world. The check then pauses most of the time, so that the game can use the disk. It ends as soon as this
+    /// function returns false.
     /// </param>
-    /// <returns>What is wrong; null when nothing is, or when the check was ended.</returns>
+    /// <returns>What is wrong. Null if nothing is, or if <paramref name="goesOn"/> has ended the check.</returns>
     public static string? FaultOf(string path, Func<bool>? goesOn = null)
     {
         var (hasLog, begun) = (File.Exists(path + "-wal"), Environment.TickCount64);

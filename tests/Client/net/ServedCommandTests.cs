@@ -103,7 +103,7 @@ public sealed class ServedCommandTests : IDisposable
     {
         Start("anna");
         anna.PlayAsGuest();
-        // Now the client sends only the commands of the test, and none by itself.
+        // Without heartbeats and updates of the battle map, the client sends only the commands of the test, and what follows from them.
         anna.Game.enableHeartbeat = anna.Game.isRTSOk = false;
         anna.Until(() => anna.Game.initCitiesDataReceieved && anna.Game.r.cmds.Count == 0, 60);
         var (ben, carl) = (server.Guest(), server.Guest());

@@ -20,7 +20,7 @@ public class WorldWarBattleLooks() : Looks(
         city.Set(("garrison", XSONObject.obj), ("beaten", 1));
         Visit(game, city);
     }),
-    new("wwPreDeployUI", "guarded", game =>
+    new("wwPreDeployUI", "no attackers", game =>
     {
         var city = Quiet(game);
         city["ownerList3"].Add(game.d.uuid);
@@ -56,7 +56,7 @@ public class WorldWarBattleLooks() : Looks(
         city["ownerList3"].Add("somebody");
         Send(game, city);
     }, Choose),
-    new("wwDeployUI", "too far", game =>
+    new("wwDeployUI", "too little time sand", game =>
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 3);
         var city = Quiet(game);
@@ -81,7 +81,7 @@ public class WorldWarBattleLooks() : Looks(
     private static readonly string[] fighters = ["Old Baron", "Maximilian von Rotenburg", "桜", "Iron Duchess", "Анастасия", "ليلى", "Silent Fox"];
     private static readonly string[] nations = ["AT", "DE", "JP", "UK", "RU", "SA", "IT"];
 
-    /// <summary>A city that is open, and where nobody has fought yet.</summary>
+    /// <summary>A city that can be attacked, but where nobody has fought yet.</summary>
     private static XSONObject Quiet(DataEngine game)
     {
         game.LoadWar();

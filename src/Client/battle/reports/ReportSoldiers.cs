@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One kind of soldiers of one side: how many there were, and how many fell.</summary>
+/// <summary>One type of soldier on one side of a battle: how many there were, and how many fell.</summary>
 public abstract class ReportUnit : GameBehaviour
 {
     private static readonly XSONObject Nothing = XSONObject.obj;
@@ -33,7 +33,7 @@ public abstract class ReportUnit : GameBehaviour
             if (!Object.Active) return;
             unitType = soldiers.Text("unitType");
         }
-        // If the report doesn't contain the army, its losses are unknown, too.
+        // If the report lacks the army or its losses, both numbers are shown as 0. For borrowed soldiers, missing losses only mean that none fell.
         var known = units is not null && (isBroArmy || lost.At(unitType) is not null);
         var phase = units is null ? 1 : soldiers.Int("unitPhase");
         UnitIcon.Sprite = u.getUnitImageByTypePhase(unitType, phase);
@@ -59,7 +59,7 @@ public class CtlDefenseReportUnit : ReportUnit
     protected override XSONObject Report => i.getDefenseReportByURID(u.ctlMessageUI.activeDefenseURID);
 }
 
-/// <summary>How much the attack and the health of one kind of soldiers were raised, in percent.</summary>
+/// <summary>The percentages by which the attack and the health of one type of soldier were raised.</summary>
 public abstract class ReportBuff : GameBehaviour
 {
     public bool isDefender;

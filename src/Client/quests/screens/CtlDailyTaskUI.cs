@@ -27,7 +27,7 @@ public class CtlDailyTaskUI : LiveView
         Stage.Post(showReady);
     }
 
-    /// <summary>Scrolls to the first reward that can be claimed. The mark on the main display promises it, but it may be far down the list.</summary>
+    /// <summary>Scrolls to the first reward that can be claimed. A mark on the main display says that there is one, but it may be far down the list.</summary>
     private void showReady()
     {
         if (claimableTask is { } ready) ready.Object.GetInParents<ScrollView>().ScrollTo(ready.Object);
