@@ -19,7 +19,7 @@ public sealed class TestServer : IDisposable
     /// <summary>Whether the server makes backup copies from its next start on. The first heartbeat after that start makes the first copy.</summary>
     public bool MakesCopies { get; set; }
 
-    /// <summary>How long requests may wait. A new value applies from the server's next start on.</summary>
+    /// <summary>How long a request may wait before the server drops it. A new value applies from the server's next start on.</summary>
     public TimeSpan Patience { get; set; } = Device.Patience;
 
     private const long BetweenNews = 100;
@@ -89,7 +89,7 @@ public sealed class TestServer : IDisposable
 
     public void Restart() => Restart(static () => { });
 
-    /// <summary>Restarts the server with the same folder and port, and does something while it is down.</summary>
+    /// <summary>Restarts the server with the same folder and port, and calls the given action while it is down.</summary>
     public void Restart(Action meanwhile)
     {
         var port = Port;
@@ -101,7 +101,7 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>
-    /// Gives this world a key of its own. Without this, all tests' worlds have the same key, because they are copies of one world.
+    /// Gives this world a key of its own. Without this, it has the same key as all other copies of the ready-made world.
     /// </summary>
     public void TakeNewKey()
     {
@@ -136,13 +136,13 @@ public sealed class TestServer : IDisposable
     }
 
     /// <summary>
-    /// Records an attack in which the player lost nothing. From then on, the server believes his device if it reports that borrowed soldiers have fallen.
+    /// Records an attack on the player, in which he lost nothing. After that, the server believes his device if it reports that borrowed soldiers have fallen.
     /// </summary>
     public void Attack(string uuid) => Attack(World, uuid);
 
     public static void Attack(World world, string uuid) => world.Do(() => world.Players.Find(uuid).Report(Row.Of(("urid", Guid.NewGuid().ToString()), ("mode", "arena"), ("stars", 0), ("attackerName", "Anna"))));
 
-    /// <summary>The opponent with the smallest army among those that a search finds.</summary>
+    /// <summary>Searches for opponents, and returns the one whose army is worth the least.</summary>
     public string Weakest(Device attacker)
     {
         var offered = attacker.Ask("ServiceRandomMatch", "\"winRate\":65,\"gloryMedals\":0")["oppPlayers"];

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A part of a screen that only members see. If the player is sent away, or leaves on another device, it closes together with its popup, and a
-/// message tells him why. Just after he has joined, the view must also work without the brotherhood's record, which arrives later than the membership.
+/// A part of a screen that only members of a brotherhood see. If the player is expelled, or leaves on another device, it closes together with its
+/// popup, and a message tells him why. Just after he has joined, it must also work without the brotherhood's record, which arrives a little later.
 /// </summary>
 public abstract class BrotherhoodView() : RecordView("brotherhood")
 {

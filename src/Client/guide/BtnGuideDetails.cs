@@ -14,7 +14,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
     /// <summary>How many of the first tasks are explained step by step. They are about a camp, soldiers and a battle.</summary>
     private const int StepByStep = 3;
 
-    /// <summary>Whether the banner leads to the missions, because the guide has no task for the player.</summary>
+    /// <summary>Whether the banner opens the list of quests, because there is nothing else that it could suggest.</summary>
     public bool isNormalTask;
 
     public override void OnEnabled() => isNormalTask = false;

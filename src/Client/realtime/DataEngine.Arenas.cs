@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The real-time arenas, as the server has sent them. An arena's data is replaced as a whole after each
-/// request for it. Between two requests, the server's updates keep it current.
+/// The real-time arenas, as the server has sent them. Each is a war on a battle map of its own. An arena's data is
+/// replaced as a whole after each request for it. Between two requests, the server's updates keep it current.
 /// </summary>
 public partial class DataEngine
 {

@@ -4,13 +4,13 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Finds out which of this device's accounts are on the server that the game has reached. An
-/// account's id and password are never sent to a different server.
+/// account's id and password are sent only to the server that the account is on.
 /// </summary>
 public partial class DataEngine
 {
     [Scene] public SceneObject otherKeyUI;
 
-    /// <summary>Whether the server has shown its known key or is new, or the player has continued in spite of a different key.</summary>
+    /// <summary>Whether the game has accepted this server: see <see cref="meetServer"/>.</summary>
     private bool isServerMet;
 
     /// <summary>The known key that the server has replaced with a different one, set when the player continues in spite of that.</summary>
@@ -46,8 +46,8 @@ public partial class DataEngine
     private List<BSONObject> offeredAccounts => [.. Database.knownAccounts().list.Where(account => !liesElsewhere(account) && (isServerMet || !mayLieHere(account)))];
 
     /// <summary>
-    /// Lists the accounts if there are several to choose from, or if the player has logged out. If
-    /// only one account is on this server, the game continues with it.
+    /// Lists the accounts if the player has logged out or must choose between several. Otherwise, the
+    /// game continues with the only account that is known to be on this server, if there is one.
     /// </summary>
     private void findAccount()
     {

@@ -30,7 +30,7 @@ public sealed partial class Screens
         foreach (var child in markup.Children) Plan(child, uses);
     }
 
-    /// <summary>The elements that replace an element if it uses a template or repeats, otherwise null.</summary>
+    /// <summary>The elements that replace an element that uses a template or is a "Repeat"; null for any other element.</summary>
     private Markup[]? FindUses(Markup markup)
     {
         if (markup.Uses is not null || markup.Plan is not null) return markup.Uses;
@@ -103,8 +103,8 @@ public sealed partial class Screens
     }
 
     /// <summary>
-    /// Repeats the template that a "Repeat" element names or, if it names none, its own children, as often as "times" says. If an element's name
-    /// doesn't contain the number of the repetition, that number is added at its end.
+    /// Repeats a template as often as the "Repeat" element says in "times". If the element names no template, its children are repeated instead.
+    /// If the name of a repeated element doesn't contain the number of the repetition, that number is added at its end.
     /// </summary>
     private Markup[] Repeat(Markup user)
     {

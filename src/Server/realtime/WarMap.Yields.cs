@@ -43,8 +43,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Whether the computer players are arming, because somebody has brought far more soldiers into a match than they have. Otherwise he would have nobody
-    /// left to fear.
+    /// Whether the computer players are arming. In a match, they do so when a player's army is far stronger than any of theirs, because he would otherwise have
+    /// nobody to fear.
     /// </summary>
     private bool IsArming => IsMatch && LargestArmy(isComputer: false) > Feared * LargestArmy(isComputer: true);
 
@@ -56,8 +56,8 @@ internal sealed partial class WarMap
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
 
     /// <summary>
-    /// Gives computer players back some of their fallen soldiers, and new ones while they are arming. The soldiers appear where their owner is strongest, or at
-    /// a rally point.
+    /// Gives computer players back some of their fallen soldiers, and new ones while they are arming. The soldiers appear where their owner is strongest. If he
+    /// has none in a place without a fight, they appear at a rally point.
     /// </summary>
     private void Reinforce()
     {

@@ -75,7 +75,7 @@ public class CouncilChamberLooks() : Looks(
 
     /// <summary>
     /// Fills the given number of seats. The first and the fifth belong to the brotherhoods with the given ids: "b1" is the player's own.
-    /// Four policies are in force. One of them has started the mission for players.
+    /// Four policies are in force. One of them has started a mission for players, which is still running.
     /// </summary>
     private static void Sit(DataEngine game, string first, string fifth = "b5", int taken = 10)
     {

@@ -40,7 +40,7 @@ public class ChestLooks() : Looks(
 {
     private static XSONObject Chests(DataEngine game) => game.d.db["playerInfo"]["king"]["chest"];
 
-    /// <summary>Starts a new day, and adds one chest for each entry in "types".</summary>
+    /// <summary>Starts a new day, and gives the player chests of these types instead of those that he had.</summary>
     private static void Fill(DataEngine game, params string[] types)
     {
         var chests = Chests(game);

@@ -154,7 +154,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void Amounts_spent_elsewhere_are_deducted_once_and_confirmed_after_the_deduction_is_saved()
+    public void Amounts_spent_elsewhere_are_deducted_once_and_their_message_is_confirmed_after_the_deduction_is_saved()
     {
         const string Record = "\"newMsg\":true,\"messages\":[{\"umid\":\"m1\",\"hide\":1,\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"usedStamina\":2,\"scroll\":{\"scroll2\":1},\"units\":{\"cavalry\":{\"own\":10}}}}]";
         game.Reply(Record);
@@ -176,7 +176,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     [InlineData(5000, -300, 5000)]
     [InlineData(900, -300, 1000)]
     [InlineData(200, 300, -100)]
-    public void Time_sand_that_already_exceeds_the_storage_limit_isnt_lost_when_a_march_is_paid_for_or_refunded(int held, int cost, int left)
+    public void The_price_of_a_march_is_deducted_exactly_and_a_refund_fills_the_store_of_time_sand_only_up_to_its_limit(int held, int cost, int left)
     {
         game.At("playerInfo.timeSand").SetField("curPoints", held);
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"tsCost\":" + cost + "}}").ToXSONObject());
@@ -184,7 +184,7 @@ public sealed class HeartbeatReplyTests : IDisposable
     }
 
     [Fact]
-    public void A_record_with_an_unknown_field_is_still_applied_and_the_keys_of_applied_records_are_kept_for_a_day()
+    public void A_deduction_with_an_unknown_field_is_still_made_and_the_keys_of_deductions_are_kept_for_a_day()
     {
         game.handleSyncData(new BSONObject("{\"syncKey\":\"k\",\"reduceData\":{\"resource\":{\"money\":200},\"item\":{\"item9\":1}}}").ToXSONObject());
         Assert.Equal(100, game.Number("playerInfo.money.curPoints"));

@@ -68,7 +68,7 @@ public sealed class PutBackTests : InterruptedGame
         var letter = Assert.Single(game.getAllMessages().list, static message => message.Text("msgType") == "PutBack");
         Assert.InRange(letter.Long("to"), copied - Minute, copied + 5000);
         Assert.Equal(db.Long("units", Type, "own"), server.World.Do(() => server.World.Players.Find(game.d.uuid)["units"][Type]["own"].n));
-        // After that, the game works as before, and on the player's next device, too.
+        // After that, the game works as before, and so does the player's next device.
         SendArmy();
         var after = Owned();
         Kill(moves: true);

@@ -127,7 +127,7 @@ public sealed class ToastPlaceTests : IDisposable
         Assert.False(client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene);
         client.Until(() => client.UI.ctlNoticeUI.activeUI.bubble.ActiveInScene, 4);
 
-        // The victory's sign disappears before its message does. The guide must not speak in between, because another great moment follows.
+        // A victory's sign disappears before its message does, and then another great moment follows. The guide must not speak between the two.
         client.UI.toastMsg.celebrate("A victory", "green", "won3", "victory", "report");
         client.UI.celebrate("Its honor", "btnRank", "success");
         client.Advance(0.3);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Screens in languages that are read from the right.</summary>
+/// <summary>Screens in languages that are read from right to left.</summary>
 public class MirrorTests
 {
     private readonly Hands hands = new();
@@ -59,7 +59,7 @@ public class MirrorTests
     [InlineData("", true)]
     [InlineData("0", true)]
     [InlineData("Name", false)]
-    public void Only_a_field_without_letters_in_its_hint_changes_sides_in_a_mirrored_window(string hint, bool changes)
+    public void The_text_of_a_field_changes_sides_in_a_mirrored_window_only_if_the_hint_has_no_letters(string hint, bool changes)
     {
         var field = hands.Box("field", window, 0, 0, 200, 40).Add(new InputField { Placeholder = hint, Value = "12" });
         var before = field.Caret.X;

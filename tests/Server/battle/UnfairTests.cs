@@ -346,7 +346,9 @@ public sealed class UnfairTests : IDisposable
             victim.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{key}\",\"reduceData\":{{\"tsCost\":1,\"units\":{{\"lightInfantry\":{{\"own\":{soldiers}}}}}}}");
     }
 
-    /// <summary>The server believes the first few bets without having seen them, because a game that was killed may have had no time to report them.</summary>
+    /// <summary>
+    /// Points for the first few bets count even if the server has never heard of these bets: a game that was killed may have had no time to report them.
+    /// </summary>
     [Fact]
     public void Missions_count_only_what_was_done_and_only_once()
     {

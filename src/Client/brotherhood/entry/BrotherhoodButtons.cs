@@ -25,7 +25,9 @@ public class BtnBuildingBroBarrack : BtnBuildingPopupBtnOpen;
 /// <summary>Opens the bonuses that the brotherhood gives its members.</summary>
 public class BtnBuildingBroBuff : BtnBuildingPopupBtnOpen;
 
-/// <summary>Says what the player still has to enter or choose before he can found a brotherhood.</summary>
+/// <summary>
+/// Only says what the player still has to enter or choose. The brotherhood is founded by <see cref="CtlBroCreateUI.createBrotherhood"/>.
+/// </summary>
 public class BtnCreateBro : GameBehaviour, IPointerDown
 {
     [Scene("broCreateUI")] public CtlBroCreateUI ctlBroCreateUI;

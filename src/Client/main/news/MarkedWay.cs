@@ -41,7 +41,7 @@ public class Unlock : MarkedWay
     private SceneObject[] seenAt;
 
     /// <summary>
-    /// How much of it was open when this was last stored. The number is negative if that was announced and the player hasn't looked at it yet.
+    /// How much of it was open when this number was last stored. The number is negative from the announcement until the player has looked at it.
     /// </summary>
     private int known => record.Int(Object.Name);
 

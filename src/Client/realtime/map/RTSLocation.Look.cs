@@ -29,8 +29,8 @@ public partial class RTSLocation
     }
 
     /// <summary>
-    /// Keeps the place equally large in the window at any zoom. Only its building gets smaller when the player zooms out. The building has three sizes, with a
-    /// picture for each, so that no picture has to be stretched.
+    /// Keeps the place's labels and signs the same size at any zoom. Only its building gets smaller when the player zooms out. The building has three sizes,
+    /// with a picture for each, so that no picture has to be stretched.
     /// </summary>
     private void fitZoom()
     {

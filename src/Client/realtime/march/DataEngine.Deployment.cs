@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Sends soldiers to a place of the battle map. Soldiers in the camp leave it at once, all others only after the server has accepted the order.
+/// Sends soldiers to a place on the battle map. Soldiers in the camp leave it at once, all others only after the server has accepted the order.
 /// </summary>
 public partial class DataEngine
 {
