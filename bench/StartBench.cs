@@ -54,8 +54,8 @@ static class StartBench
         DataEngine Game() => stage.Top.Child("Root")?.Get<DataEngine>();
         Until("the screens are built", () => Game() is { enableFinished: true });
         painting.Wait();
-        Console.WriteLine($"        on this thread {(building.Elapsed - compiling).TotalMilliseconds:0} ms building them, {Compiled.TotalMilliseconds:0} ms compiling,"
-            + $" {drawing.ElapsedMilliseconds} ms drawing; on others {pictures.ElapsedMilliseconds} ms for pictures, {serving.ElapsedMilliseconds} ms for the server");
+        Console.WriteLine($"        on this thread {(building.Elapsed - compiling).TotalMilliseconds:0} ms building the screens, {Compiled.TotalMilliseconds:0} ms compiling,"
+            + $" {drawing.ElapsedMilliseconds} ms drawing; on other threads {pictures.ElapsedMilliseconds} ms for pictures, {serving.ElapsedMilliseconds} ms for the server");
         Until("the server listens", () => starting.IsCompleted);
         (platform.Options["server"], platform.Options["ownServer"]) = ("127.0.0.1:" + starting.Result.Addresses.Game, "");
         Until("the server knows the session key", () => Game().r is { sessionStarted: true });

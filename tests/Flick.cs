@@ -16,7 +16,8 @@ public static class Flick
         [(8, [17, 16, 17]), (8, [33]), (8, [7]), (1, [17, 16, 17]), (1, [7]), (16, [7]), (40, [17, 16, 17]), (8, [90, 5, 20, 60, 5]), (8, [150])];
 
     /// <summary>
-    /// Checks that a dragged thing glides on equally far with every mouse and display, and that it stays where it is if the hand rests before it lets go.
+    /// Checks that a dragged thing, once the hand lets go, glides equally far with every mouse and display, and that it doesn't glide at all if the hand
+    /// rests first.
     /// </summary>
     /// <param name="glide">How far the thing should glide after the hand has let go.</param>
     /// <param name="prepare">Puts the thing back where it was, and returns the point at which the hand takes hold of it.</param>

@@ -125,7 +125,7 @@ internal sealed unsafe class Window : IDisposable
             Preferences.Set(RefusedKey, today);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
-        // Without this hint, what the processor draws would be shown through the same slow OpenGL. A Mac has no other way to show it.
+        // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac, there is no other way.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());

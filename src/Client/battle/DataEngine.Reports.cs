@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The reports of the player's attacks, and of attacks on him. The losses and loot of his attacks take effect when the battles end.</summary>
 public partial class DataEngine
 {
-    /// <summary>How many reports the device keeps. The server doesn't keep more, either.</summary>
+    /// <summary>How many reports the device keeps. The server keeps older ones only until a device has subtracted their losses.</summary>
     public const int MostAttackReports = 5, MostDefenseReports = 20;
 
     private static readonly (string Resource, string Field)[] loot =
@@ -19,7 +19,10 @@ public partial class DataEngine
     public virtual XSONObject getAttackReportByURID(string urid) => find(attackReports, urid);
     public virtual XSONObject getAttackReportByIndex(int index) => attackReports[index];
 
-    /// <summary>The report of the battle that the player's army is fighting. Null until the server has sent it. Called in each frame.</summary>
+    /// <summary>
+    /// The report of the battle that the player's army is fighting. Null if it isn't fighting, or if the server hasn't answered the player's
+    /// last attack yet. Called in each frame.
+    /// </summary>
     public XSONObject getRunningReport()
     {
         if (isAttackUnderWay()) return null;
@@ -50,7 +53,7 @@ public partial class DataEngine
     /// <summary>Whether the player can still avenge an attack on another member of his brotherhood.</summary>
     internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(mayAvenge);
 
-    /// <summary>After a log-in, tells the player who attacked him while he was away. His losses have already been subtracted.</summary>
+    /// <summary>After a log-in, shows the player the attacks that he missed while he was away. His losses have already been subtracted.</summary>
     private void tellNewAttacks()
     {
         XSONObject[] news = [.. defenseReports.list.Where(static report => report.HasField("isNews"))];
@@ -72,8 +75,8 @@ public partial class DataEngine
         {
             var report = attackReports[at];
             if (report.Flag("handled") || d.serverTime < report.Long("validTimestamp")) continue;
-            // Mark the report first, so that its losses and its loot never count twice, whatever fails below. The report's key is
-            // stored and sent together with the loot, because the game may be killed before the list of reports is stored.
+            // Mark the report first, so that its losses and its loot never count twice, whatever fails below. Since the game may be killed
+            // before it has stored this mark, the report's key is also noted in "syncKeys", which is stored and sent together with the loot.
             report.SetField("handled", true);
             var (key, booked) = (report.Text("urid"), player["syncKeys"]);
             if (booked.HasField(key)) continue;

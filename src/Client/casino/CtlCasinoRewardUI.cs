@@ -18,7 +18,9 @@ public class CtlCasinoRewardUI : GameBehaviour
     [Scene] public SceneObject lost;
     [Scene] public ResourceCell lostMoney, lostMaterial, lostTimeSand, lostCivRes;
 
-    /// <summary>Turns until it points at the kind of the first prize. In the window for ten prizes, it disappears when the first one is shown.</summary>
+    /// <summary>
+    /// Turns until the sign for the first prize's kind is at the top. In the window for ten prizes, the wheel disappears when the first prize appears.
+    /// </summary>
     [Scene] public Animator wheel;
     [Scene] public SceneObject turning;
 

@@ -4,7 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A tree node whose numbers aren't masked in memory. Requests, replies, chat messages, local records and the server's records consist of such nodes.
+/// A tree node that, unlike an <see cref="XSONObject"/>, doesn't mask its numbers in memory. Requests, replies, chat messages, local records and the
+/// server's records consist of such nodes.
 /// </summary>
 public sealed class BSONObject : TreeNode<BSONObject>
 {

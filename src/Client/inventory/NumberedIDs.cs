@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Where the player's scrolls and items are stored, and which tables describe the scrolls. Items need no table, because their section also
-/// contains their names.
+/// Where the player's scrolls and items are stored, and which tables describe the scrolls. Items need no table, because the player's record
+/// contains their names, too.
 /// </summary>
 internal static class NumberedIDs
 {

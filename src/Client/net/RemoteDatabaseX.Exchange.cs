@@ -188,7 +188,7 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// Drops a command that can never be sent, because it would hold up all others for good.
+    /// Drops a command that can never be sent. Otherwise it would hold up all others for good.
     /// Whoever is waiting for its reply gets a refusal.
     /// </summary>
     private void Drop(Exchange talk, UnsendableException unsendable)

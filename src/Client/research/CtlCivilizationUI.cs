@@ -6,7 +6,8 @@ namespace Quorvel.Client;
 public class CtlCivilizationUI : LiveView
 {
     /// <summary>
-    /// The number of the civilization that is shown. When the screen opens again, it is still shown unless the people have learned it.
+    /// The number of the civilization that is shown. It stays the same when the screen opens again, unless the people have learned that
+    /// civilization.
     /// </summary>
     public string activeIndex = "1";
 
@@ -61,7 +62,7 @@ public class CtlCivilizationUI : LiveView
         if (!terms.exists) return;
         describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
-        // The green word can't be read on the dark header. Only the description is drawn there, and "civEvolved" shows the word below it.
+        // Only the description is drawn, because the green word couldn't be read on the dark header. "civEvolved" shows that word below the header.
         civDesc.Instead = u.getCivilizationDescByID(activeIndex);
         civEvolved.Object.Active = terms.isKnown;
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));

@@ -31,7 +31,7 @@ public partial class Database
     /// <summary>One of this device's accounts, if none of them is on the server that the game has reached; otherwise null.</summary>
     public BSONObject absentAccount;
 
-    /// <summary>The file next to the data folder that holds the key to the stored passwords if the system's own key store isn't available.</summary>
+    /// <summary>The file for the key to the stored passwords if the system's own key store isn't available. It is next to the data folder.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
     /// <summary>

@@ -3,8 +3,8 @@ using Tmds.DBus.Protocol;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps the key in the desktop's keyring, through the interface "Secret Service". A locked or missing keyring counts as
-/// an unavailable store: unlocking it would open a window, and the game never asks for that.
+/// Keeps the key to the stored passwords in the desktop's keyring, through the interface "Secret Service". A locked or missing
+/// keyring counts as an unavailable store: unlocking it would open a window, and the game never asks for that.
 /// </summary>
 public sealed class LinuxKeyStore : IKeyStore
 {

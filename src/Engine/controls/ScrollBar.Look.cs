@@ -9,7 +9,7 @@ public sealed partial class ScrollBar
 
     private protected override void DrawBack(SKCanvas canvas, Vector2 size, Style style, SKColor tint)
     {
-        // The theme's bar is vertical. A horizontal one is the same, turned by 90 degrees.
+        // The style's pictures are made for a vertical bar. For a horizontal one, they are turned by 90 degrees.
         var length = vertical ? size.Y : size.X;
         var width = vertical ? size.X : size.Y;
         canvas.Save();

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Members get a brotherhood's whole record, with a row for every scroll, item and buff of the game. The store holds only the scrolls and items that the
-/// brotherhood has, and the levels of its buffs. So a changed table applies to old brotherhoods, too, and the records are quick to read.
+/// Members get a brotherhood's whole record, with a row for every scroll, item and buff of the game. The server stores only the scrolls and items that
+/// the brotherhood has, and the levels of its buffs. So a changed table applies to old brotherhoods, too, and the records are quick to read.
 /// </summary>
 public static class BrotherhoodRecord
 {

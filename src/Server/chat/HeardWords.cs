@@ -10,7 +10,7 @@ internal static partial class HeardWords
         @"attack|\bwon\b(?!['’])|conquer|victor|defeat|dare|angriff|angreif|gewonnen|sieg|erober|attaqu|gagné|victoire|conqui|vaincu|ataca|ataque|ganado|gané|victoria|"
         + "атак|напад|побед|захват|выигра|هجوم|هاجم|فزت|انتصر|احتل|进攻|攻打|打赢|胜利|占领|攻下|進攻|打贏|勝利|佔領|攻め|勝った|勝ちました|征服";
 
-    /// <summary>Greetings, or how they begin.</summary>
+    /// <summary>Greetings, or the first letters of greetings.</summary>
     private const string Greetings =
         @"hi\b|hello|hey\b|good morning|good evening|hallo|moin|servus|guten|bonjour|salut|bonsoir|coucou|hola|buen|привет|здравствуй|добрый|"
         + "مرحب|السلام|أهلا|أهلًا|你好|大家好|早|嗨|哈|こんにち|こんばん|おはよう|よろしく";

@@ -28,7 +28,7 @@ public sealed class BrotherhoodScrollTests
     public BrotherhoodScrollTests() => game.r = link;
 
     [Fact]
-    public void Using_a_scroll_costs_the_brotherhood_resources_and_strengthens_its_soldiers_at_once()
+    public void A_used_scroll_takes_resources_from_the_brotherhood_and_strengthens_its_soldiers_at_once()
     {
         Assert.True(game.useBroScroll("scroll18").Flag("res"));
         Assert.Equal((8000, 800, 25, 15, 15), (game["brotherhood.money"], game["brotherhood.timeSand"], game["brotherhood.scrolls.scroll18.lv1Count"], game["brotherhood.items.item1.count"], game["brotherhood.items.item4.count"]));

@@ -30,6 +30,11 @@ public sealed class ArenaDataTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
+    /// <summary>
+    /// A key is a path of names. If the arena's data lacks one of them after the first, the value is stored under that name, and the rest of the path
+    /// is ignored. Nothing changes if the command, the first name or the list to extend is unknown, if the path has only one name, or if the value is
+    /// a JSON object instead of a text that contains one.
+    /// </summary>
     [Theory]
     [InlineData("set", "cities.rome.points", "7", "cities.rome.points", "7")]
     [InlineData("set", "cities.rome.since", "1798600000123", "cities.rome.since", "1798600000123")]
@@ -118,7 +123,7 @@ public sealed class ArenaDataTests : IDisposable
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } left ? (int)left.GetNumber() : null);
 
-        // Now the arena's data is as new as the reply. So an update must have moved these troops already, and the reply may not move them again.
+        // Now the arena's data is as new as the reply. So an update has already moved these troops, and the reply must not move them again.
         At("ctl").SetField("version", 5);
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } still ? (int)still.GetNumber() : null);

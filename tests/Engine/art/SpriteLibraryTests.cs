@@ -10,7 +10,7 @@ public class SpriteLibraryTests
         new([("a.xml", $"<Art><Sprite name='none' size='8 8'><Rect at='0 0 8 8' fill='#808080' /></Sprite>\n{recipes}</Art>")]);
 
     [Fact]
-    public void The_games_recipes_and_theme_have_no_faults()
+    public void The_games_sprites_colors_and_styles_have_no_faults()
     {
         var sprites = GameArt.Library();
         Assert.Empty(sprites.Problems);
@@ -18,8 +18,8 @@ public class SpriteLibraryTests
     }
 
     /// <summary>
-    /// A sprite whose drawing reaches beyond its edges needs "bleed", or its shadow ends in a straight line. Backgrounds are different:
-    /// they fill their pictures from side to side.
+    /// A sprite whose drawing reaches beyond its edges needs the attribute "bleed". Otherwise its shadow ends in a straight line. Backgrounds
+    /// are different: they fill their pictures from side to side.
     /// </summary>
     [Fact]
     public void No_drawing_is_cut_off_at_the_edge_of_its_picture()
@@ -223,6 +223,7 @@ public class SpriteLibraryTests
         var before = sprites.MemoryUsed;
         for (var width = 41; width < 64; width++) Draw(width);
         Assert.Equal(before, sprites.MemoryUsed);
+        // A picture is kept only after the panel has been drawn twice in the same size.
         Draw(40);
         Assert.Equal(before + 40 * 40 * 4, sprites.MemoryUsed);
 

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public class CrowdTests
 {
     [Fact]
-    public void Opponents_of_similar_strength_differ_in_name_and_their_level_shows_how_strong_they_are()
+    public void Opponents_have_different_names_and_stronger_ones_have_higher_levels()
     {
         using var server = new TestServer();
         var player = server.Guest();
@@ -25,8 +25,8 @@ public class CrowdTests
     }
 
     /// <summary>
-    /// If all computer players had much less honor than the best player, he could win none from anybody. So their honor grows along with his, but only if
-    /// their palace is at least as high.
+    /// If all computer players had much less honor than the best player, he couldn't win honor from anybody. So their honor grows along with his, but only
+    /// if they have reached the level of his palace.
     /// </summary>
     [Fact]
     public void Strong_computer_players_have_nearly_as_much_honor_as_the_best_player()

@@ -156,7 +156,7 @@ public sealed class CityWarTests : IDisposable
                 if (random.Next(20) == 0) server.Restart();
                 if (random.Next(20) == 0)
                 {
-                    // When a player changes his brotherhood, his guards and the armies that he has sent fight on.
+                    // Even if a player leaves his brotherhood and founds a new one, the soldiers whom he has already sent go on fighting.
                     device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
                     device.Found("Oak" + server.Now);
                 }
@@ -360,6 +360,7 @@ public sealed class CityWarTests : IDisposable
 
         // A march costs more for players with large stores. Older versions of the game don't know that, so the server accepts the lower price from them.
         player.Beat("\"buildings\":{\"palaceLv\":10,\"barrackLv\":20},\"timeSand\":{\"curPoints\":800000,\"maxPoints\":800000}");
+        // The server also accepts the price that was right for the player's earlier, smaller stores, unless it has forgotten them.
         server.World.Do(() => server.World.Store.Remove("former", player.Uuid));
         Assert.Equal("success", Send(player, town, 200, sand: way)["request"].str);
         foreach (var (sand, answer) in new[] { (2 * way - 1, "failed"), (2 * way, "success") })
@@ -395,7 +396,7 @@ public sealed class CityWarTests : IDisposable
 
     /// <summary>With a new version of the server, cities may open at a different hour than the day before.</summary>
     [Fact]
-    public void If_a_citys_opening_hour_changes_a_running_siege_keeps_the_old_hours_and_its_soldiers_come_home()
+    public void A_running_siege_keeps_its_hours_and_its_soldiers_come_home_even_if_the_city_gets_new_opening_hours()
     {
         Send(player, town, 3000);
         server.Now += 3 * Hour;
@@ -431,7 +432,7 @@ public sealed class CityWarTests : IDisposable
             game.locationKey = "";
             game.setNearbyCitiesID();
             var near = game.d.db["citiesCache"]["nearby"][0].list.Select(city => CityPlace.All[city.str]).ToList();
-            for (var minute = 0; minute < 24 * 60; minute += 15) Assert.True(near.Exists(city => city.IsOpen(server.Now!.Value + minute * Minute)), $"{nation} after {minute} minutes");
+            for (var minute = 0; minute < 24 * 60; minute += 15) Assert.True(near.Exists(city => city.IsOpen(server.Now!.Value + minute * Minute)), $"{minute} minutes from now, no city near the capital of {nation} is open");
         }
     }
 

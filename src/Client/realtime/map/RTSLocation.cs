@@ -89,7 +89,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         _ => u.getSprite(""),
     };
 
-    /// <summary>What a place gives, in words.</summary>
+    /// <summary>What a place gives its holder, as the game's screens call it.</summary>
     public string getGiftName(string buffName) => i.lng.getText(buffName switch
     {
         "money" => "Gold",

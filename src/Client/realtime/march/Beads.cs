@@ -35,7 +35,7 @@ internal readonly ref struct Beads
     /// <summary>Whether the player has zoomed out so far that every second bead is enough.</summary>
     public static bool AreFar(in SKMatrix toPixels, float scale) => MathF.Sqrt(toPixels.ScaleX * toPixels.ScaleX + toPixels.SkewY * toPixels.SkewY) < Far * scale;
 
-    /// <summary>2 if every second bead is enough, else 1.</summary>
+    /// <summary>The step from one drawn bead to the next: 2 if every second bead is enough, otherwise 1.</summary>
     public int Every { get; }
 
     public void Draw(float x, float y)
