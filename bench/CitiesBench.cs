@@ -7,7 +7,8 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Measures the round trip of each request that clients make about the world's 3,000 cities. Targets: all cities arrive within
-/// 20 ms, even when the server first has to catch up on a whole night; the open cities, which clients request every 20 s, arrive within a few ms.
+/// 20 ms, even when the server first has to catch up on a whole night; the cities that can be attacked now, which clients request every 20 s,
+/// arrive within a few ms.
 /// </summary>
 public class CitiesBench
 {

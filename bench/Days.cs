@@ -51,7 +51,7 @@ static class Days
         new("Brotherhood",
         [
             new("its level", static player => player.Brotherhood.Int("lv")),
-            new("its barrack", static player => player.Brotherhood.Int("barrackLv")),
+            new("its barracks", static player => player.Brotherhood.Int("barrackLv")),
             new("its members", static player => player.Brotherhood.At("members")?.Count ?? 0),
             new("its buffs' levels", static player => player.Brotherhood.At("memberBuff")?.list.Sum(static buff => buff.Int("curLv")) ?? 0),
             new("wars won, of 20", static player => player.WarsWon),

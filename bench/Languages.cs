@@ -1,6 +1,6 @@
 namespace Quorvel.Bench;
 
-/// <summary>The languages of the game. Arguments name them by the game's own codes, such as "jp", or by the operating system's, such as "ja".</summary>
+/// <summary>The languages of the game. The command line names them by the game's own codes, such as "jp", or by the operating system's, such as "ja".</summary>
 static class Languages
 {
     private static readonly Dictionary<string, string> systems = new(StringComparer.OrdinalIgnoreCase)

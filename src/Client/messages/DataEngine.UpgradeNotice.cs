@@ -7,13 +7,13 @@ public partial class DataEngine
     {
         var notice = preferLng switch { "CN" => u.CNUpgradeNotice, "EN" => u.ENUpgradeNotice, "TW" => u.TWUpgradeNotice, _ => null };
         var (noticed, known) = (clientVersion + "UpgradeNoticed", player["notice"]);
-        // A player who begins with this version knows no older one, so nothing in it is new to him.
+        // To a player who begins with this version, nothing in it is new.
         if (!player.Flag("tutorialFinished") && !known.Flag("n33bFinished")) known?.SetField(noticed, true);
         if (notice is null || !known.Flag("n33bFinished") || known.Flag(noticed) || player.Flag(noticed)) return;
         // Something else is being shown, and this notice can wait until the next start.
         if (u.tellsNews) return;
         player.SetField(noticed, true);
-        // The player's other devices get only the record of notices, so the field must be there, too.
+        // The field above stays on this device. The player's other devices get the record of notices, so the field must be there, too.
         known.SetField(noticed, true);
         notice.Active = true;
     }

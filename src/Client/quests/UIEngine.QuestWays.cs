@@ -181,8 +181,7 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Shows a building in the shop. It will be placed in the middle of the view, because the player's last press
-    /// on the ground had nothing to do with it.
+    /// Shows a building in the shop. If the player buys it, it appears in the middle of the view, not where he last pressed the ground.
     /// </summary>
     internal void offer(string buildType)
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What it costs to enter an arena. A mark next to each amount shows whether the player has enough. Amounts of zero aren't shown.</summary>
+/// <summary>What it costs to enter a war on the battle map. A mark next to each amount shows whether the player has enough. Zeros are hidden.</summary>
 public class ArenaPrice : GameBehaviour
 {
     [Scene] public SceneObject honorUI, moneyUI, materialUI, civResUI, free;
@@ -19,8 +19,8 @@ public class ArenaPrice : GameBehaviour
     public string missing = "number";
 
     /// <param name="sign">
-    /// A prefix for the honor, such as a minus. Only the text's value contains it. The player sees the amount without it, because "-50" would look
-    /// like honor that he has already lost.
+    /// A prefix for the amount of honor, such as a minus. It is only in the text's <see cref="Text.Value"/>. The player sees the amount without the
+    /// prefix, because "-50" would look like honor that he has already lost.
     /// </param>
     public void Show(in ArenaTerms terms, string sign = "")
     {

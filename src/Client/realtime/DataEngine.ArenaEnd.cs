@@ -9,8 +9,8 @@ public partial class DataEngine
     private const string Seen = "seen";
 
     /// <summary>
-    /// How long after a war its result still opens a window if the player has won nothing. Also how long the guide leads him to the next war after he has
-    /// seen that window.
+    /// For this long after a war that brought the player nothing, a window can still show him its result. After he has seen the result of any war,
+    /// the guide leads him to the next one for just as long.
     /// </summary>
     private const long FreshWar = 10 * Minute;
 
@@ -41,8 +41,9 @@ public partial class DataEngine
     internal void forgetNextWar() => nextWarUntil = 0;
 
     /// <summary>
-    /// The war to which the guide leads the player for a few minutes after the last one: a long war whose armies he can match or, if there is none, a quick
-    /// war. It is always one that he hasn't entered yet and can pay for. Null after these minutes, without such a war, or if he has no soldiers.
+    /// The war to which the guide leads the player for ten minutes after he has seen the result of the previous one: a long war whose armies he can match
+    /// or, if there is none, a quick war. He can pay for it and hasn't entered it yet. Null when the ten minutes are over, if there is no such war, or if he
+    /// has no soldiers.
     /// </summary>
     internal XSONObject nextWar
     {

@@ -13,7 +13,7 @@ public partial class DataEngine
 
     private (XSONObject Offer, Func<int> Now) offeredPrice;
 
-    /// <summary>Lowers the price if there is less left to pay for than when the prompt opened. The player never pays more than the prompt has shown.</summary>
+    /// <summary>Lowers the price if the offer has become cheaper since the prompt opened. The player never pays more than the prompt has shown.</summary>
     internal void followGemPrice()
     {
         if (ReferenceEquals(offeredPrice.Offer, gemUsageInfo) && offeredPrice.Now() is > 0 and var now && now < gemUsageInfo.Int("price")) gemUsageInfo.SetField("price", now);

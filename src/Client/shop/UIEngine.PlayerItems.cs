@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Texts and pictures of boosters and other items, and the bonuses of places on the real-time map.</summary>
+/// <summary>Texts and pictures of boosters and other items, and the bonuses of the positions at a throne.</summary>
 public partial class UIEngine
 {
     private static readonly (string Field, string Text, string After)[] placeBonuses =
@@ -56,7 +56,7 @@ public partial class UIEngine
         long value(string name) => item.At(name) is null ? 1 : item.Long(name);
     }
 
-    /// <summary>The description as the screen draws it: a week is seven days, not 168 hours.</summary>
+    /// <summary>The description as the screen draws it: a week is seven days, not 168 hours. Null if the item has no duration.</summary>
     public string drawnPlayerItemV2Desc(string pkgName) =>
         i.d.db.Int("gameSettings", "itemControlV2", pkgName, "time") is > 0 and var time
             ? getPlayerItemV2Desc(pkgName).Replace(getReadableTime(time), getDuration(time)) : null;
@@ -65,7 +65,7 @@ public partial class UIEngine
 
     public virtual string getRTSPositionTitle(string position) => text(position + "Title");
 
-    /// <summary>The bonuses of a place. Numbers above 100 are losses: 110 means 10 less.</summary>
+    /// <summary>The bonuses of a position at a throne, such as "emperor". Numbers above 100 are losses: 110 means 10 percent less.</summary>
     public virtual string getRTSPositionDesc(string position)
     {
         var (place, line) = (i.d.db.At("gameSettings", "RTSPositions", position), "");

@@ -41,7 +41,7 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
     /// </summary>
     private bool FromRight => placeholder.AsSpan().IndexOfAnyInRange('\uFB50', '\uFEFC') >= 0 || (Object.Mirrored && !placeholder.AsSpan().ContainsAnyExceptInRange(' ', '@'));
 
-    /// <summary>The distance from a hint's first letter to the caret before it.</summary>
+    /// <summary>How far the caret stands to the right of a hint's first letter. Negative unless the hint is read from right to left.</summary>
     private float BeforeHint => FromRight ? HintGap - CaretWidth : -HintGap;
 
     /// <summary>Whether some of the text is read from right to left.</summary>

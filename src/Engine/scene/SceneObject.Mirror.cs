@@ -3,14 +3,14 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// In languages that are read from the right, screens are mirrored: a row that begins with a picture has it at the right end. This affects only
-/// what is drawn and which object a press hits. Places, sizes and alignments keep their values, so that no screen has to know about it.
+/// In languages that are read from right to left, screens are mirrored: a row that begins with a picture has it at the right end. This affects
+/// only what is drawn and which object a press hits. Places, sizes and alignments keep their values, so that no screen has to know about it.
 /// </summary>
 public sealed partial class SceneObject
 {
     /// <summary>
-    /// In languages that are read from the right, true mirrors the places of everything below this object, and false
-    /// doesn't. Null leaves the choice to the parent.
+    /// Whether the places of everything inside this object are mirrored in languages that are read from right to left.
+    /// Null leaves the choice to the parent.
     /// </summary>
     public bool? Mirrors
     {

@@ -1,8 +1,8 @@
 namespace Quorvel.Server;
 
 /// <summary>
-/// The order of the players on a long list, stored as a number for each player. A player who moves gets a number between those of his new neighbors,
-/// so nobody else's row has to be written.
+/// The order of the players in the arena's ranking, stored as a number for each player. A player who moves gets a number between those of his new
+/// neighbors, so nobody else's row has to be written.
 /// </summary>
 internal sealed class ArenaOrder
 {

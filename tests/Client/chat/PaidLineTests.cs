@@ -12,14 +12,14 @@ public sealed class PaidLineTests : IDisposable
     public void Dispose() => player.Dispose();
 
     [Fact]
-    public void A_line_that_was_lost_with_the_connection_is_sent_again_but_only_once()
+    public void A_message_that_was_lost_with_the_connection_is_sent_again_but_only_once()
     {
         Pay("hello");
         player.Chat.commandFailed();
         Assert.Empty(player.Chat.msgSendQueue);
         HearHistory();
         Assert.Equal("hello", Assert.Single(player.Chat.msgSendQueue)["Content"].str);
-        // The line has been sent again, so a second history must not send it once more.
+        // The message is already on its way again, so it isn't sent once more, although the next history still lacks it.
         HearHistory();
         Assert.Single(player.Chat.msgSendQueue);
         Hear(Said("hello"));
@@ -29,7 +29,7 @@ public sealed class PaidLineTests : IDisposable
     }
 
     [Fact]
-    public void Of_two_lines_with_the_same_words_only_the_one_that_is_missing_from_the_history_is_sent_again()
+    public void Of_two_messages_with_the_same_words_only_the_one_that_is_missing_from_the_history_is_sent_again()
     {
         Pay("hello");
         Pay("hello");

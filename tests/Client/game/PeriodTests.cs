@@ -86,7 +86,7 @@ public sealed class PeriodTests
     }
 
     [Fact]
-    public void Nothing_runs_while_the_games_rules_are_stopped()
+    public void Nothing_runs_while_the_games_updates_are_turned_off()
     {
         game.enableFrameUpdate = false;
         Frames(100);

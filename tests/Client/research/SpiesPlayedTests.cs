@@ -108,7 +108,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         TrainAndSend();
         Upload();
 
-        // The next march ends on another device. It has no data of its own, so it gets the first march's report from the server.
+        // The next march ends on another device. That device has no data of its own, so it gets the first march's report from the server.
         KillAndStart(after: March, device: 1);
         client.Until(() => Reports.Length == 2, 3);
         gems += Reports[1].Long("oppLootGem");

@@ -43,7 +43,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void What_a_player_does_while_the_server_is_down_is_uploaded_at_the_next_start()
+    public void What_a_player_does_while_the_server_is_down_is_uploaded_when_he_next_starts_the_game()
     {
         var uuid = "";
         using (var client = Start())
@@ -481,7 +481,7 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
-    public void After_a_refused_first_heartbeat_the_player_can_try_again()
+    public void A_player_whose_first_heartbeat_is_refused_can_try_again()
     {
         using var client = Start();
         client.Until(() => client.Shows("startUI/trialChoice"), Patience);

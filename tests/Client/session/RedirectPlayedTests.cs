@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public sealed class RedirectPlayedTests : PlayedGame
 {
     [Fact]
-    public void A_player_who_is_sent_to_another_program_loses_nothing()
+    public void A_player_loses_nothing_when_the_server_redirects_him_to_another_program()
     {
         player.SetField("gem", 777);
         game.redirectCheck(new XSONObject("""{"googlePlayRevControl":{"":{"redirect":"next"}}}"""));

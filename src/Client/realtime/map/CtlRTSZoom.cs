@@ -21,7 +21,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     /// <summary>By how much a step of the wheel changes <see cref="size"/>.</summary>
     public float scrollRatio = 30;
 
-    /// <summary>How many of its units the map moves for each unit that the pointer moves, so that the same ground stays below the pointer.</summary>
+    /// <summary>How many map units the map moves for each unit that the pointer moves, so that the same ground stays below the pointer.</summary>
     public float panSensitivity = 2;
 
     public float targetSize, vertExtent, horzExtent;

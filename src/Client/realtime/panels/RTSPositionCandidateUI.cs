@@ -11,7 +11,7 @@ public class RTSPositionCandidateUI : GameBehaviour
 
     public virtual void updateUI() => OnEnabled();
 
-    /// <summary>Shows nobody, because there is no choice: positions go to the best players of a round.</summary>
+    /// <summary>Shows nobody, because nobody is elected: the positions go to the best players of a war on the battle map.</summary>
     public virtual void fillList()
     {
         foreach (var player in playerItemList) player.Object.Active = false;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The thrones of the world and of the player's nation: who won them in the last round, and which bonuses they give in the arenas.</summary>
+/// <summary>The thrones of the world and of the player's nation: who won them in the last war on the battle map, and which bonuses they give there.</summary>
 public class RTSThroneUI : GameBehaviour
 {
     [Scene("menuList")] public List<ThroneMenuItem> menuItemList;
