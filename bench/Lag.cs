@@ -25,7 +25,7 @@ static class Lag
         using var server = new GameServer(new ServerSettings { Folder = Path.Combine(files.Path, "world"), ReadyCities = true });
         var (near, far) = (new SlowLine(server, 0), new SlowLine(server, 400));
         using var witness = new Watcher(files.Path, "witness", server.Addresses.Game);
-        using var quick = new Watcher(files.Path, "good line", near.Port);
+        using var quick = new Watcher(files.Path, "good connection", near.Port);
         using var slow = new Watcher(files.Path, "800 ms", far.Port);
         Watcher[] all = [witness, quick, slow];
         foreach (var watcher in all) watcher.Until("city");
@@ -150,7 +150,7 @@ static class Lag
         public string Until(string word)
         {
             for (var end = DateTime.UtcNow.AddMinutes(2); ;)
-                if (!lines.TryTake(out var line, end - DateTime.UtcNow is { Ticks: > 0 } left ? left : TimeSpan.Zero)) throw new TimeoutException($"{name}: no {word}");
+                if (!lines.TryTake(out var line, end - DateTime.UtcNow is { Ticks: > 0 } left ? left : TimeSpan.Zero)) throw new TimeoutException($"{name}: \"{word}\" wasn't printed within two minutes");
                 else if (line.Split(' ')[0] == word) return line[word.Length..].Trim();
         }
 
@@ -159,7 +159,7 @@ static class Lag
             var catchUps = Cuts.Select(cut => (cut.Breaks, Seconds: (When(witness.VersionAt(cut.End)) - cut.End).TotalSeconds)).ToList();
             var lags = witness.Shown.Where(change => change.At > Shown[0].At && change.At < witness.Shown[^1].At.AddSeconds(-5) && !Cuts.Exists(cut => change.At > cut.Begin.AddSeconds(-LongestLag) && change.At < cut.End.AddSeconds(LongestCatchUp)))
                 .Select(change => (When(change.Version) - change.At).TotalSeconds).Order().ToList();
-            Console.WriteLine($"{name}: up to date {string.Join(", ", catchUps.Select(time => $"{Math.Max(0, time.Seconds):0.0} s after a {(time.Breaks ? "broken" : "silent")} connection"))}; each of {lags.Count} changes after {lags[lags.Count / 2]:0.00} s, at most {lags[^1]:0.00} s{(Stalls.Count > 0 ? $"; the machine was busy {Stalls.Count} times" : "")}");
+            Console.WriteLine($"{name}: up to date again after each cut: {string.Join(", ", catchUps.Select(time => $"{Math.Max(0, time.Seconds):0.0} s ({(time.Breaks ? "broken" : "silent")} connection)"))}; delay of {lags.Count} changes: median {lags[lags.Count / 2]:0.00} s, at most {lags[^1]:0.00} s{(Stalls.Count > 0 ? $"; the machine was busy {Stalls.Count} times" : "")}");
             return catchUps.TrueForAll(time => time.Seconds <= LongestCatchUp) && lags[^1] <= LongestLag;
         }
 

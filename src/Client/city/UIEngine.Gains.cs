@@ -6,7 +6,8 @@ public sealed record Gain(string Name, string Now, string More);
 public partial class UIEngine
 {
     /// <summary>
-    /// The keys of the texts that name what a level raises. Values such as "maxBank" aren't listed: for them, the name of the building is shown.
+    /// The keys of the texts that name what a level raises. Values such as "maxBank" aren't listed: they limit how many buildings of one type the
+    /// city can have, and are shown under the name of that type.
     /// </summary>
     private static readonly Dictionary<string, string> gainNames = new()
     {

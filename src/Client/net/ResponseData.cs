@@ -9,10 +9,11 @@ public partial class ResponseData
     /// <summary>The secret part as received: encrypted, or the plain content of a file.</summary>
     public byte[] aesSecretBytes;
 
+    /// <summary>What kind of reply this is, from the frame's field "c".</summary>
     public string stage;
     public BSONObject naked;
 
-    /// <summary>The secret part as a tree; null for stages without a secret part, for files, and after a failure.</summary>
+    /// <summary>The secret part as a tree. Null if it is a file, if this kind of reply has no secret part, and after a failure.</summary>
     public BSONObject secret;
 
     public RemoteDatabaseX r;

@@ -42,7 +42,7 @@ public abstract class Behaviour
 
     /// <summary>
     /// Called each time the behaviour begins to work: when <see cref="Enabled"/> is set to true on an active object, or when the object
-    /// becomes active in the scene. Parents are called before their children.
+    /// becomes active in the scene. An object's behaviours are called before those of its children.
     /// </summary>
     public virtual void OnEnabled() { }
 

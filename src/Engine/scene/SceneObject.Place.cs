@@ -58,7 +58,8 @@ public sealed partial class SceneObject
     }
 
     /// <summary>
-    /// The direction of the object's own z axis in its parent, with a length of 1. Setting it turns the object that way and keeps it upright.
+    /// The direction of the object's z axis, in its parent's coordinates and with a length of 1. Setting it turns the object that way and keeps
+    /// it upright.
     /// </summary>
     public Vector3 Forward
     {

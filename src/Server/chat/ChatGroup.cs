@@ -11,7 +11,7 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     private readonly ConcurrentDictionary<Connection, string> members = [];
     private Task sending = Task.CompletedTask;
 
-    /// <summary>Adds a member. He gets the newest messages at once, and from now on every new one.</summary>
+    /// <summary>Adds a member. He gets the newest messages at once, and from then on every new one.</summary>
     /// <param name="alone">Whether to remove all other connections that claim to be this player's.</param>
     public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {

@@ -7,7 +7,7 @@ internal sealed partial class WarMap
 {
     private const int MostStronger = 50;
 
-    /// <summary>What part of an equally strong enemy an army destroys, and what part of its own soldiers it loses.</summary>
+    /// <summary>The share of the defenders and the share of the attackers who fall when equally strong computer players fight.</summary>
     private const double Destroyed = 0.17, Lost = 0.16;
 
     /// <summary>What part of the soldiers lost in a battle is really dead. The others are only hurt, and fight on.</summary>
@@ -28,8 +28,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Works out how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. This takes a while, so it is
-    /// done in the background.
+    /// Works out in the background how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. If only
+    /// computer players fight, or if the map is catching up on missed events, <see cref="Decide"/> works out the result instead.
     /// </summary>
     private void Foresee(Place place)
     {
@@ -78,8 +78,8 @@ internal sealed partial class WarMap
 
     /// <summary>
     /// Reads from the world everything that a fight needs. The returned function can then work out the fight on any thread. The troops in the place defend it
-    /// one after another, the holder's first. The attacker's own troops and those of his brotherhood don't defend it. They may still be there from when the
-    /// holder was in the same brotherhood.
+    /// one after another, the holder's first. If the holder was in the attacker's brotherhood until recently, soldiers of the attacker or of that brotherhood
+    /// may still be there. They don't defend the place.
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {

@@ -98,8 +98,8 @@ internal static class PlayerDatabase
     }
 
     /// <summary>
-    /// Whether another device has logged in and played since this one got its database, or the world has meanwhile been restored from a backup copy. The times
-    /// in the records don't show this, because both devices may have gone on playing for a while.
+    /// Whether, since the uploading device got its database, another device has logged in and played, or the world has been restored from a backup copy. The
+    /// times in the records don't show this, because both devices may have gone on playing for a while.
     /// </summary>
     public static bool IsReplaced(World world, Player player, BSONObject upload) =>
         upload["syncKeys"] is { IsObject: true } keys && (keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course);

@@ -27,7 +27,7 @@ internal sealed partial class Cities
         };
     }
 
-    /// <summary>How much the city counts for its holders.</summary>
+    /// <summary>How many points the city gives its holders in the rankings.</summary>
     internal static long Score(string id) => CityPlace.All[id].Score;
 
     /// <summary>The nation that a city counts for; "" if the city is free.</summary>
@@ -46,7 +46,7 @@ internal sealed partial class Cities
     /// </summary>
     public BSONObject All()
     {
-        // What this turn has changed may not be written yet, and may still be rolled back.
+        // The current work in World.Do may have made changes that aren't written yet and may still be rolled back. So they must not get into "all".
         if (world.Store.HasChanges) return Read();
         if (all is null || all.Value.Until <= world.Now) all = (Read(), CityPlace.All.Values.Min(place => place.Opens(world.Now) + place.Window));
         return all.Value.Records;

@@ -33,5 +33,5 @@ public class EastAsianSignsTests
     [InlineData("阵亡的士兵：258; 失去的城市：罗马", "阵亡的士兵：258；失去的城市：罗马")]
     [InlineData("資材 1,234,500", "資材 1,234,500")]
     [InlineData("Fox, Wolf: 2 days; 3 left", "Fox, Wolf: 2 days; 3 left")]
-    public void Punctuation_times_and_years_in_Chinese_and_Japanese_texts_are_written_as_their_readers_expect(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));
+    public void Chinese_and_Japanese_texts_follow_their_own_rules_for_punctuation_and_for_times_and_years(string made, string drawn) => Assert.Equal(drawn, EastAsianSigns.Write(made));
 }

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Opens a game's screens in the states that <see cref="Look"/>s describe. Each look begins with the same game: whatever the one before it
-/// has changed in the player's records, in the game's values and on the screen is restored. The language stays as the caller has set it.
+/// Opens a game's screens in the states that <see cref="Look"/>s describe. After each look, the player's records, the game's values and the
+/// screen are restored, so that the next look begins with the same game. The language stays as the caller has set it.
 /// </summary>
 public sealed class LookBook
 {

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Each level of the barracks brings a new kind of soldiers. The next level can't begin until these soldiers have earned their stars.
+/// Each level of the barracks brings a new kind of soldier. The next level can't begin until these soldiers have earned their stars.
 /// </summary>
 public class Barrack : Building
 {

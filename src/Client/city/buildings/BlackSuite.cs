@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Trains spies, and sends them out.</summary>
+/// <summary>The spy house: trains spies, and sends them out.</summary>
 public partial class BlackSuite : Building
 {
     protected override bool countsHighest => false;

@@ -69,7 +69,7 @@ public class CtlBackLayer : GameBehaviour, IPointerClick
 
     public bool holds(Vector3 place) => MathF.Abs(place.X) <= Object.Width / 2 && MathF.Abs(place.Y) <= Object.Height / 2;
 
-    /// <summary>Whether the city has as many buildings as the highest palace allows.</summary>
+    /// <summary>Whether the city has as many buildings as the palace allows at its highest level.</summary>
     private bool isComplete => UIEngine.BuildingTypes.All(type => new BuildTerms(i, type) is { isFull: true, hasPalace: true });
 
     private void press(Vector3 place)
