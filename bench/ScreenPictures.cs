@@ -15,7 +15,9 @@ static class ScreenPictures
     /// <summary>How many frames it takes until everything that moves has come to rest.</summary>
     private const int Frames = 15;
 
-    /// <param name="args">Sizes such as 1920x1080, languages such as de, jp or zh-TW, and parts of the names of themes, screens and looks; any of them may be left out.</param>
+    /// <param name="args">
+    /// Sizes such as 1920x1080, languages such as de, jp or zh-TW, and words from the names of screens, looks or parts of the game. Any of them may be left out.
+    /// </param>
     public static int Write(string[] args)
     {
         var sizes = args.Where(a => char.IsDigit(a[0])).Select(a => a.Split('x').Select(int.Parse).ToArray()).DefaultIfEmpty([960, 640]).ToList();

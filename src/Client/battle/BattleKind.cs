@@ -12,7 +12,7 @@ public partial class BattleKind
     /// <summary>The name of the kind in reports and requests.</summary>
     public virtual string mode { get; internal set; } = "";
 
-    /// <summary>The kind that applies to the current opponent. It is this one, except when the player takes revenge for his brotherhood.</summary>
+    /// <summary>This kind, or <see cref="BroRevengeBattle"/> if the player takes revenge for an attack on another member of his brotherhood.</summary>
     internal virtual BattleKind actual => this;
 
     protected UIEngine u => i.u;
@@ -34,7 +34,7 @@ public partial class BattleKind
 
     public virtual void pay() { }
 
-    /// <summary>Orders the battle from the server.</summary>
+    /// <summary>Asks the server to fight the battle.</summary>
     public virtual void attack(string id) { }
 
     /// <summary>Counts the attack in the player's tasks and quests. Called when the server has fought the battle.</summary>
@@ -53,7 +53,10 @@ public partial class BattleKind
     /// <summary>Called when the player's battle has ended and he has received the loot. Gives him chests, and counts victories and defeats.</summary>
     public virtual void count(int stars) { }
 
-    /// <summary>Sends what the server needs to fight the battle and to pay out its loot. Keep the random draws of scrolls and items in this order.</summary>
+    /// <summary>
+    /// Sends what the server needs to fight the battle and to pay out its loot. That includes the scrolls and items that the player will find
+    /// if he wins with one, two or three stars.
+    /// </summary>
     protected void send(string id)
     {
         var request = address(id).With(

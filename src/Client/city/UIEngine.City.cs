@@ -72,8 +72,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Puts a building from the player's records into the city. Returns false if there is no record, for instance after a demolition, or if its
-    /// type is unknown.
+    /// Puts a building from the player's records into the city. Returns false if it has no record, for instance after its demolition, or if the
+    /// record names an unknown type.
     /// </summary>
     public virtual bool initBuilding(int bid)
     {

@@ -74,7 +74,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>Whether there is something to do: a chest can be emptied, or the next one can be unlocked.</summary>
+    /// <summary>Whether there is something to do: a chest is open and can be emptied, or a closed one is waiting and no other is being opened.</summary>
     public bool isChestWaiting()
     {
         var (row, waiting) = (player.At("king", "chest"), false);
@@ -203,7 +203,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Removes a chest. Call this before its rewards are given, so that nobody gets them twice, and only while no other chest is being unlocked:
+    /// Removes a chest. Call this before its rewards are given, so that nobody gets them twice, and only while no other chest is being opened:
     /// the chests behind the removed one move up, so "openingChestID" could name the wrong chest.
     /// </summary>
     private void takeChest(int chestID)

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What it costs to enter an arena of the given type, and whether the player can pay it.</summary>
 public readonly struct ArenaTerms
 {
-    /// <summary>The price. "resource" is the amount of money and also the amount of material.</summary>
+    /// <summary>The price. The player pays "resource" twice: once in money and once in material.</summary>
     public readonly long honor, resource, civilizationRes;
 
     public readonly bool hasHonor, hasMoney, hasMaterial, hasCivilizationRes;
@@ -23,7 +23,7 @@ public readonly struct ArenaTerms
     public bool isFree => honor == 0 && resource == 0;
     public bool isMet => hasHonor && hasMoney && hasMaterial && hasCivilizationRes;
 
-    /// <summary>The price, in the form in which a sync record holds it.</summary>
+    /// <summary>The price as a list of amounts by name, the form in which it is sent to the server.</summary>
     public XSONObject price => XSONObject.obj.With(
         ("resource", XSONObject.obj.With(("money", resource), ("material", resource), ("civilizationRes", civilizationRes))), ("honor", honor));
 }

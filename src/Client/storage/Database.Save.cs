@@ -14,7 +14,7 @@ public partial class Database
     /// <summary>Held while files are written, so that only one save runs at a time.</summary>
     private readonly Lock writing = new();
 
-    /// <summary>Whether a save is queued that hasn't looked for changes yet.</summary>
+    /// <summary>Whether a save is queued and hasn't begun, so that it will also store changes made until then.</summary>
     private volatile bool saveWaits;
 
     /// <summary>A tree whose numbers can't be read anymore because the keys have changed. It is never stored.</summary>
@@ -170,8 +170,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// Moves the keys of the records that were applied since the last save into "playerInfo". If the server sends such a record
-    /// again, the game knows its key and doesn't apply it twice.
+    /// The server reports what the player has spent elsewhere, such as on another device. Each report has a key. This puts the latest keys
+    /// into "playerInfo", so that the game never deducts the same amount twice, even if a report is sent again.
     /// </summary>
     private void keepSyncKeys()
     {

@@ -4,9 +4,9 @@ using System.Runtime.Versioning;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps the key in the user's keychain, through the system's own tool. If the game stored the key itself, the keychain
-/// might take an updated game for a different program and not let it read the key. The key is passed through the tool's
-/// input and output, never on a command line.
+/// Keeps the key in the user's keychain. The game doesn't access the keychain directly, since the keychain might take an
+/// updated game for a different program and refuse to return the key. Instead, the game runs the system's own tool, and
+/// passes the key through the tool's input and output, never on a command line.
 /// </summary>
 [SupportedOSPlatform("macos")]
 public sealed class MacKeyStore : IKeyStore
@@ -19,13 +19,13 @@ public sealed class MacKeyStore : IKeyStore
     {
         var (code, output) = run($"find-generic-password {Item} -w", "");
         if (code == NoSuchItem) return null;
-        return code == 0 ? Convert.FromBase64String(output) : throw new IOException($"The keychain refused to read ({code})");
+        return code == 0 ? Convert.FromBase64String(output) : throw new IOException($"The keychain refused to return the key ({code})");
     }
 
     public void write(byte[] key)
     {
         var (code, _) = run("-i", $"add-generic-password -U {Item} -w {Convert.ToBase64String(key)}\n");
-        if (code != 0) throw new IOException($"The keychain refused to store ({code})");
+        if (code != 0) throw new IOException($"The keychain refused to store the key ({code})");
     }
 
     private static (int Code, string Output) run(string arguments, string input)

@@ -31,8 +31,8 @@ public sealed class Toggle : Control, IPointerClick
     }
 
     /// <summary>
-    /// Keeps a switch from being mirrored in languages that are read from the right: it is always drawn at the left
-    /// end, with its label next to it.
+    /// Keeps a switch from being mirrored in languages that are read from right to left. It is always drawn at the
+    /// left edge of its box, with its label to the right.
     /// </summary>
     public override void OnCreated()
     {

@@ -34,7 +34,7 @@ public sealed class Momentum
 
     public void Stop() => (held, way, Speed) = (false, default, default);
 
-    /// <summary>Call this once in each displayed frame. It returns for how many seconds of the frame the object moves by itself.</summary>
+    /// <summary>Call this once in each displayed frame, with its length. Returns for how much of that time the object moves by itself.</summary>
     public float SecondsAlone(float seconds)
     {
         if (seconds <= 0) return 0;

@@ -10,7 +10,7 @@ internal sealed class Offers(World world)
 
     private const string Kind = "offer";
 
-    /// <summary>How much longer an offer is valid on the server: an attack may still be on its way when the device stops showing it.</summary>
+    /// <summary>How much longer an offer is valid on the server: an attack may still be on its way when the device stops showing the offer.</summary>
     private const long OnTheWay = 600_000;
 
     private const int Newest = 64;

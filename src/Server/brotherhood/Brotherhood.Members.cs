@@ -13,7 +13,7 @@ internal sealed partial class Brotherhood
     public bool IsFull => Members.Count >= tree.Long("maxMember");
 
     /// <summary>
-    /// Whether the member takes part in the brotherhood's war. The other members have joined since it began, or sit it out to make the sides equal.
+    /// Whether the member takes part in the brotherhood's war. Those who joined after it had begun don't, and some others sit it out to make the sides equal.
     /// </summary>
     public bool Fights(string player) => Members[player]?.HasField("warBlock") == false;
 

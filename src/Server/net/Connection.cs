@@ -34,7 +34,7 @@ public sealed class Connection : IDisposable
     public IPAddress Reached { get; }
 
     /// <summary>
-    /// The client's address. With IPv6 it is the address of the client's network, in which the client can have as many addresses as it likes.
+    /// The client's address. With IPv6, it is only the address of the client's network, because a client can change its own address there at will.
     /// </summary>
     public IPAddress From { get; }
 
@@ -45,8 +45,8 @@ public sealed class Connection : IDisposable
 
     /// <summary>Returns the next frame's body, or null when the client has ended the connection.</summary>
     /// <param name="limit">If the whole frame hasn't arrived within this time, an exception is thrown.</param>
-    /// <param name="most">The largest frame that is accepted from any client.</param>
-    /// <param name="mostOf">Called for a frame that is larger than <paramref name="most"/>: returns how large it may be, judged by its beginning.</param>
+    /// <param name="most">How many bytes a frame may have, unless <paramref name="mostOf"/> allows it more.</param>
+    /// <param name="mostOf">Gets the first <paramref name="most"/> bytes of a larger frame, and returns how many bytes this frame may have.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);

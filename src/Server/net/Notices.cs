@@ -5,12 +5,15 @@ namespace Quorvel.Server;
 /// <summary>What the server tells every client, whatever the client has asked for.</summary>
 public sealed class Notices
 {
-    /// <summary>"globalStatus" (false while the server is closed, with "maintainHours") and perhaps an "announcement"; null to tell clients nothing.</summary>
+    /// <summary>
+    /// What clients are told about the server, or null. While the server is closed, "globalStatus" is false, and "maintainHours" says for how long. There can
+    /// also be an "announcement".
+    /// </summary>
     public BSONObject? GlobalSettings { get; set; }
 
     /// <summary>
-    /// Settings of the same form that announce this release. Each session gets them with one reply, if its player began at least a day before the release
-    /// came to this server. While there are <see cref="GlobalSettings"/>, clients get those instead.
+    /// Settings of the same form that announce this release. They are sent once in each session, but only to players who joined at least a day before the
+    /// release came to this server. While there are <see cref="GlobalSettings"/>, clients get those instead.
     /// </summary>
     public BSONObject? News { get; set; }
 

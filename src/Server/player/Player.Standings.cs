@@ -9,7 +9,7 @@ public sealed partial class Player
     private const long Lately = 5 * Minute;
 
     /// <summary>
-    /// The player's present standing, and two earlier ones, some minutes apart. What the player's device has paid may be the price under any of them.
+    /// The player's present standing, and two earlier ones, some minutes apart. When his device pays for something, the price for any of them is accepted.
     /// </summary>
     internal IEnumerable<BSONObject> Standings => SectionOrNull(Former) is { } former ? [Standing, former.Must("last"), former.Must("before")] : [Standing];
 

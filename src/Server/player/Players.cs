@@ -55,7 +55,7 @@ public sealed class Players
     /// <summary>The player's rank by honor among all players. The best player has rank 1.</summary>
     public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);
 
-    /// <summary>The ids of the computer players, of one nation or all, the most honored first.</summary>
+    /// <summary>The ids of all computer players, or only of those of the given nation, the most honored first.</summary>
     public List<string> Computers(string? nation = null) => nation is null ? index.Computers() : index.Computers(nation);
 
     internal int ComputerCount => index.ComputerCount();
@@ -93,8 +93,8 @@ public sealed class Players
     }
 
     /// <summary>
-    /// Gives the account a name, which must be free, and a password, which can't be empty. The caller passes the password's hash, since hashing takes too long
-    /// for one of the world's turns.
+    /// Gives the account a name, which must be free, and a password, which can't be empty. The caller has to hash the password beforehand: that takes long,
+    /// and all other players wait while this method runs.
     /// </summary>
     internal void Rename(Player player, string name, string password, string hash)
     {
@@ -122,11 +122,11 @@ public sealed class Players
         player.Name = name;
     }
 
-    /// <summary>Whether this password has already been right for the account since the server started.</summary>
+    /// <summary>Whether the server has checked this password since its start and found it correct.</summary>
     internal bool Knows(string? id, string? password) =>
         id is not null && password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
 
-    /// <summary>Whether the password is the account's. This takes a while: call it outside the world's turns.</summary>
+    /// <summary>Whether the password is the account's. This takes a while: never call it within <see cref="World.Do{T}"/>, where everybody else waits.</summary>
     internal bool Prove(string? id, string? password)
     {
         if (id is null || password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash || !Password.Fits(password, hash)) return false;

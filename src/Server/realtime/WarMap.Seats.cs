@@ -10,7 +10,7 @@ internal sealed partial class WarMap
     /// <summary>What the largest army of a computer player is worth.</summary>
     public long Strongest => seats.Values.Where(static seat => seat.IsComputer).Max(seat => Army(seat.Id).Worth(Prices(seat.Id)));
 
-    /// <summary>What the median army on the map is worth: newcomers are told before they enter.</summary>
+    /// <summary>What the median army on the map is worth. Players see this before they enter.</summary>
     public long UsualArmy
     {
         get
@@ -42,9 +42,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// The players, those with the most points first. If two have the same points, the one who holds more places on the map comes first. If they hold equally
-    /// many, it is the one whose latest conquest was earlier. Clients show the same order. Players who hold no places follow, those with the strongest armies
-    /// first.
+    /// The players, best first: whoever has more points, then whoever holds more places on the map, then whoever made his latest conquest earlier. Clients rank
+    /// them in the same way. Players who hold no places come last, those with the strongest armies first.
     /// </summary>
     public List<string> Ranking()
     {
@@ -54,7 +53,7 @@ internal sealed partial class WarMap
             .ThenByDescending(owner => held[owner].Any() ? 0 : Army(owner).Worth(Prices(owner))).ThenBy(static owner => owner, StringComparer.Ordinal)];
     }
 
-    /// <summary>Ends the round: everybody is paid, and players' soldiers go home. The map can still be looked at, but without armies.</summary>
+    /// <summary>Ends the round: pays the players and sends their soldiers home, except for computer players. The map stays visible, without armies.</summary>
     public void End()
     {
         foreach (var seat in seats.Values.Where(static seat => !seat.IsComputer))
@@ -68,7 +67,7 @@ internal sealed partial class WarMap
         HasEnded = true;
     }
 
-    /// <summary>All soldiers of a player on the map.</summary>
+    /// <summary>All soldiers that a player has on the map, including those on the march.</summary>
     public Corps Army(string owner)
     {
         var army = default(Corps);

@@ -25,7 +25,7 @@ public static class GameSettings
         ("honorControl", Row.Each("", 1, DataEngine.HonorStages, HonorStage).Fill(Row.Each("group", 1, DataEngine.HonorGroups, HonorGroup))),
         ("honorRewardControl", Ranks(("Gem", "honorGem"))),
         ("arenaControl", Row.Of(("rewardControl", Ranks(("Coin", "arenaCoin"), ("Gem", "arenaGem"))))),
-        // The greatest cities hold so much that a smaller part of it is a good prize.
+        // The higher the palace, the more there is to rob, so a smaller percentage is still a good prize.
         ("resRobPercent", ByPalace(palace => 22 - palace - 2 * Math.Max(0, palace - 8))),
         ("civRobPercent", ByPalace(palace => 12 - palace / 2)),
         ("battleTS", Numbered("th", 1, GameTables.PalaceLevels, ("", palace => 400 * palace), ("Match", SearchPrice))),
@@ -61,7 +61,9 @@ public static class GameSettings
         return 20 + 10 * palace + 120 * grown * grown * grown;
     }
 
-    /// <summary>How much a player may loot in a day before he keeps only a part of the rest. The limit is about what his raids cost him in soldiers.</summary>
+    /// <summary>
+    /// Each day, a player keeps all of his loot up to a limit, and only a share of what he loots after that. The limit is about what his raids cost in soldiers.
+    /// </summary>
     private static Row.Cell DailyLoot(int palace)
     {
         var row = BSONObject.obj;
@@ -86,7 +88,7 @@ public static class GameSettings
 
     private static int HonorFrom(int stage) => 10 * (stage - 1) * (stage + 4) / 2;
 
-    /// <summary>The prizes of a ranking. All places of a band win the same prize, and each band begins after the last place of the one before.</summary>
+    /// <summary>The prizes of a ranking. Neighboring places with the same prize form a band, and each band begins right after the one before.</summary>
     private static BSONObject Ranks(params ReadOnlySpan<(string Name, string Column)> prizes)
     {
         var (table, bands, from) = (BSONObject.obj, Tables.Listed("Ranks"), 1L);
@@ -106,8 +108,8 @@ public static class GameSettings
         (special + "DailyLootControl", ByPalace(palace => 5 + palace).Fill(ByVip(vip => vip))));
 
     /// <summary>
-    /// How many scepters of each quality the king finds in a day before he gets fewer. He finds orange ones only with the highest palace, because he has no use
-    /// for them before.
+    /// How many scepters of each quality the king finds in a day before they become rarer. He finds orange ones only with the highest palace, because he has no
+    /// use for them before.
     /// </summary>
     private static Row.Cell Sceptres(int white, bool withOrange) => Row.Each(Names.Qualities, quality => quality == "Orange" && !withOrange ? 0 : white >> Array.IndexOf(Names.Qualities, quality));
 

@@ -21,21 +21,21 @@ public sealed class RevengeTests : PlayedGame
     private bool[] CanAvenge => [.. game.getAllDefenseReports().list.Select(static report => report.Flag("canRevenge"))];
 
     /// <summary>The battle screen already shows the raider when the game ends or the player turns to something else.</summary>
-    [Theory, InlineData("killed"), InlineData("ended"), InlineData("told of the other raid"), InlineData("in the gem shop")]
+    [Theory, InlineData("kills the game"), InlineData("quits the game"), InlineData("opens the report of the other raid"), InlineData("opens the gem shop")]
     public void A_player_who_opens_the_battle_screen_but_doesnt_attack_can_still_take_revenge(string how)
     {
         Show(0);
         Assert.Equal([false, true], CanAvenge);
         switch (how)
         {
-            case "killed":
+            case "kills the game":
                 client.Advance(8);
                 KillAndStart();
                 break;
-            case "ended":
+            case "quits the game":
                 Return();
                 break;
-            case "told of the other raid":
+            case "opens the report of the other raid":
                 client.UI.tellBattle("Raided", 0, game.getDefenseReportByIndex(1).Text("urid"));
                 client.Until(() => client.UI.toastMsg.shownReport is not null, 20);
                 client.Click("toaster/toasterBack");

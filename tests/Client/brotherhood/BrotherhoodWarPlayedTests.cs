@@ -18,7 +18,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void Each_of_the_three_battles_uses_up_a_chance_and_earns_points_at_once()
+    public void A_member_can_fight_three_battles_in_a_war_and_each_of_them_earns_points_at_once()
     {
         OpenWar();
         client.Click("broWarUI/startWarButton");
@@ -96,7 +96,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
 
     /// <summary>The device shows a war that the server doesn't know of.</summary>
     [Fact]
-    public void A_refused_search_leaves_no_overlay_and_the_device_soon_shows_that_there_is_no_war()
+    public void When_the_server_refuses_a_search_the_player_can_go_on_and_soon_sees_that_there_is_no_war()
     {
         Upload();
         OpenWar();

@@ -79,7 +79,7 @@ public class PointerTests
     [InlineData("press a; release a; press a; release a", "a down, a up, a click, a down, a up, a click")]
     [InlineData("press a; release a; hide a; press a; release a", "a down, a up, a click")]
     [InlineData("press a; release a; hide a; wait; press a; release a", "a down, a up, a click, panel down, panel up, panel click")]
-    // In a list, a press is handled when it is released, unless the list was dragged.
+    // An object in a list gets the press only with the release, and not at all if the list was dragged in between.
     [InlineData("press row; release row", "row down, row up, row click")]
     [InlineData("press row; move row+0,4; release row+0,4", "row down, row up, row click")]
     [InlineData("press row; move row+0,20; move row; release row", "")]
@@ -129,7 +129,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void Observers_hear_of_each_press_and_release_before_the_object_does_and_cant_stop_them()
+    public void Each_press_and_release_reaches_observers_first_and_then_its_object_even_if_an_observer_throws()
     {
         var pointer = hands.Stage.Pointer;
         pointer.Pressed += p => hands.Say($"saw {p.Pressed?.Name}");

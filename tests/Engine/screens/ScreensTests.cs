@@ -101,7 +101,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void Fixed_texts_change_with_the_language_while_they_are_shown()
+    public void When_the_language_changes_all_texts_from_a_screens_file_are_translated_again()
     {
         Assert.Empty(Load(("hereUI.xml", """<Screen name="hereUI"><Text name="title" text="Hello" /><Input name="field" placeholder="Name" /><Object name="later"><Text text="Bye" /></Object></Screen>""")));
         var (here, later) = (stage.Screens.Find("hereUI"), stage.Screens.Find("hereUI/later"));
@@ -114,7 +114,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void Events_call_their_operations_in_order()
+    public void A_click_calls_the_buttons_operations_from_the_first_to_the_last()
     {
         Load(("loginUI.xml", Login), ("otherUI.xml", Other));
         var login = stage.Screens.Find("loginUI").Get<LoginProbe>();
@@ -154,7 +154,7 @@ public class ScreensTests
     [InlineData(3, "template: there is no template \"rwo\": did you mean \"row\"?", "<Repeat template=\"rwo\" times=\"2\" />")]
     [InlineData(3, "aim: the template wants a value", "<Repeat template=\"row\" times=\"2\" />")]
     [InlineData(4, "", "<Panel>\n</Pannel>")]
-    public void Faults_are_reported_with_their_place(int line, string message, string element)
+    public void Faults_are_reported_with_file_and_line(int line, string message, string element)
     {
         var faults = Load(("loginUI.xml", Login), ("otherUI.xml", Other), ("badUI.xml", $"""
             <Screen name="badUI" behaviour="LoginProbe"><Template name="row"><Panel name="{'{'}aim{'}'}" /></Template>
