@@ -44,6 +44,6 @@ static class FirstHour
         }
         Console.WriteLine($"Longest time without anything new: {pause.Minutes:0} min, from minute {pause.From:0}");
         Console.WriteLine($"Longest time without anything to do: {player.LongestWait.Seconds:0} s, from minute {player.LongestWait.Minute:0.0}");
-        Console.WriteLine($"All such times together: {player.Waits.Sum(static wait => wait.Minutes):0} min, of more than two minutes: {player.Waits.Count(static wait => wait.Minutes > 2)}");
+        Console.WriteLine($"All such times together: {player.Waits.Sum(static wait => wait.Minutes):0} min; longer than two minutes: {player.Waits.Count(static wait => wait.Minutes > 2)} of them");
     }
 }

@@ -14,7 +14,7 @@ namespace Quorvel.Tests;
 /// </summary>
 public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
 {
-    /// <summary>The largest number of worlds. Each one compiles the game once more and takes memory, so more of them would gain nothing.</summary>
+    /// <summary>The largest number of worlds. Each one compiles the game once more and takes memory, so more than eight would gain nothing.</summary>
     private static readonly int most = Math.Clamp(Environment.ProcessorCount, 1, 8);
 
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName name) => new Executor(name, SourceInformationProvider, DiagnosticMessageSink);

@@ -21,7 +21,7 @@ public sealed partial class TextTable(bool isDraft = false)
     private static readonly string[] OwnScript = ["CN", "TW", "JP", "RU", "AR"];
 
     /// <summary>
-    /// The beginning of the keys of all chat messages from computer players. Only these messages may address the player as "tu" and "ты".
+    /// The keys of all chat messages from computer players begin with this. Only these messages may address the player as "tu" and "ты".
     /// </summary>
     public const string Talk = "Talk";
 

@@ -10,7 +10,7 @@ public partial class BuffManager
         best.Clear();
         foreach (var held in i.d.db.At("citiesCache", "occupied")?.list.ToArray() ?? [])
         {
-            // A city gives no bonus until its live record has arrived.
+            // A city gives no bonus until the server has sent its live record, which contains its level.
             var (city, live) = (i.cityData.At(held.str), i.cityXSON.At(held.str));
             var kind = city.Int("buf");
             if (live is null || kind < 1 || kind > best.Length) continue;

@@ -88,7 +88,7 @@ public partial class DataEngine
         return [.. Enumerable.Repeat((there[0], each), plain), .. there.Skip(1).Select(quality => (quality, amounts[quality]))];
     }
 
-    /// <summary>What a draw of materials is worth, as a number of white materials.</summary>
+    /// <summary>What a draw of materials is worth, as a number of white materials, the plainest ones.</summary>
     public virtual int getKingAdvantageRandomValue(string type, string cityLv) => drawLoot(cityLv, "Value", "Value", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv) => drawLoot(cityLv, special(type), "Count", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomSceptreCount(string cityLv) => drawLoot(cityLv, "Sceptre", "Count", "王国权杖 数量");

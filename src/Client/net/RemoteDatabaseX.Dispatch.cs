@@ -28,7 +28,7 @@ public partial class RemoteDatabaseX
     private void HandOver(Exchange talk, BSONObject reply)
     {
         if (i.showResponse) xDebug.LogRError("服务器返回原始数据 " + reply.ToLogString());
-        // With this key, the game finds the order that the reply answers.
+        // An order stays in the player's record until the server has answered it. The game finds it there by this key.
         if (talk.param["syncKey"] is { } key) reply.SetField("syncKey", key);
         UndoDeed(talk.command, reply);
         if (talk.command == nameof(getKeys)) TakeKeys(reply);

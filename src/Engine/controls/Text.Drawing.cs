@@ -81,8 +81,8 @@ public sealed partial class Text
     private SKColor Faded(SKColor color) => color.WithAlpha((byte)(color.Alpha * Math.Clamp(Alpha, 0, 1)));
 
     /// <summary>
-    /// Adapts the color of a color tag to the background. Such tags have dark colors, made for parchment. A text with a light look is on a
-    /// dark background, so the colors of its tags are brightened.
+    /// Adapts the color of a color tag to the background. Such tags have dark colors, made for parchment. Light text is on a dark
+    /// background, so the colors of its tags are brightened.
     /// </summary>
     private SKColor OnGround(SKColor tag)
     {

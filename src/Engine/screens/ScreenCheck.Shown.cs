@@ -68,7 +68,7 @@ public sealed partial class ScreenCheck
         if (control is Button { Bound: false } && !item.Behaviours.Any(static b => b is not Control and (IPointerDown or IPointerUp or IPointerClick)))
             Add(item, "onClick", $"nothing happens when {item.Name} is pressed");
         if (control is InputField { MultiLine: false } && item.GetInParents<Dialog>() is { Accept: { } accept } dialog && accept == dialog.Cancel)
-            Add(item, $"{item.Name} is in a window that Enter closes, and Enter ends the typing there: the window needs accept=\"\"");
+            Add(item, $"{item.Name} is in a window that Enter closes, but players also press Enter when they have finished typing: the window needs accept=\"\"");
         if (control is Button or Toggle && !HasWords(item) && Tip.Find(item) is null) Add(item, "tip", $"{item.Name} has neither words nor a tip that says what it does");
     }
 }

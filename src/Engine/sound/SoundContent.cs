@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The content of a clip: a recipe or a recorded file.</summary>
+/// <summary>The content of a clip: a recipe from which the sound is computed, or a recorded file.</summary>
 internal abstract class SoundContent
 {
     /// <summary>In seconds.</summary>

@@ -4,8 +4,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The reports of the player's battles, for devices that log in: the newest of each kind, and those that no device has booked. A device books a report by
-/// adding its loot to the player's goods and deducting its losses. Each report is a record of its own, and a short list says what has become of each. So a
-/// heartbeat only has to change the list.
+/// adding its loot to the player's goods and deducting its losses. Each report is a record of its own, and a short list says what has become of each. When a
+/// heartbeat delivers a report, or says that it is booked, only this list changes.
 /// </summary>
 public sealed partial class Player
 {
@@ -15,7 +15,7 @@ public sealed partial class Player
     internal const string Reports = "reports";
     private const int MostOpen = 30;
 
-    /// <summary>What has become of a report. Only reports of attacks on the player begin with "Waits": the reply to the next heartbeat contains them.</summary>
+    /// <summary>What has become of a report. Only reports of attacks on the player ever wait: the reply to the next heartbeat contains them.</summary>
     private enum Stage { Waits, IsTold, IsBooked }
 
     /// <summary>Whether the player has fought battles whose losses and loot no device has booked yet.</summary>

@@ -194,8 +194,8 @@ public sealed class MarchTests : IDisposable
     }
 
     /// <summary>
-    /// The grade says how strong the place's garrison is, from 0 for none to 9 for the strongest one on the map. The strongest one is worth twice
-    /// as much as the chosen soldiers.
+    /// The grade says how strong the place's garrison is, from 0 for none to 9 for the strongest one on the map. In this test, the strongest
+    /// garrison is worth twice as much as the chosen soldiers.
     /// </summary>
     [Theory, InlineData(0, "NobodyDefends"), InlineData(2, "ClearlyStronger"), InlineData(6, "EvenlyStrong"), InlineData(9, "ClearlyWeaker")]
     public void A_player_who_chooses_soldiers_sees_whether_they_are_enough(int grade, string odds)
@@ -242,7 +242,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void The_form_shows_who_comes_and_goes_and_keeps_what_was_chosen()
+    public void The_form_keeps_the_players_choice_while_soldiers_leave_and_arrive()
     {
         var arena = game.Choose(2);
         foreach (var city in arena["cities"].list) city.SetField("battleKeys", XSONObject.obj);

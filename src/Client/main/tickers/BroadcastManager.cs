@@ -38,11 +38,11 @@ public partial class BroadcastManager : TextTicker
 
     /// <summary>
     /// Whether the city is in full view: no window is open, no building shows its buttons, and no battle is under way. While a window is open, banners
-    /// wait, but the player misses chat messages.
+    /// wait. Chat messages don't, so the player misses them.
     /// </summary>
     private bool hasRoom => u.canShowButtons && u.mainUI.ActiveInScene && !u.isMatchBattling();
 
-    // Reminders that the operating system would show. This program has none, so these methods do nothing.
+    // For reminders that the operating system shows. This program doesn't use them, so these methods do nothing.
     public virtual void NotificationMessage(string message, long milliseconds, bool isRepeatDay)
     {
     }

@@ -50,7 +50,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
             }
     }
 
-    /// <summary>Draws a part on a canvas that has its origin in the map's upper left corner and uses the map's units.</summary>
+    /// <summary>Draws a part on a canvas that has its origin at the map's upper left corner and uses the map's units.</summary>
     /// <param name="coarse">The pictures to show in place of tiles that are still being painted.</param>
     public void Draw(SKCanvas canvas, SKRect part, BoardPictures coarse)
     {

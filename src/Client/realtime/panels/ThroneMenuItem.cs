@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>A button that chooses which throne is shown in the panel around it. If there is no panel around it, it controls the one in the city.</summary>
+/// <summary>A button that chooses which throne the panel around it shows. A button outside of such a panel controls the panel in the city.</summary>
 public class ThroneMenuItem : GameBehaviour
 {
     private static readonly SKColorF Chosen = new(0.88f, 0.5f, 0.01f, 0.7f), Other = new(0.89f, 0.89f, 0.89f, 0.51f);

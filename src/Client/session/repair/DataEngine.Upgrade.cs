@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Adds the records that the player's database lacks, in the order in which the game introduced them, and converts
-    /// scrolls of the old kind. A failure ends the upgrade, and the next start continues from that point.
+    /// Adds the records that the player's database lacks, and converts scrolls of the old kind. A failure ends the upgrade,
+    /// and the next start continues from that point.
     /// </summary>
     public virtual void dbVersionCheck()
     {
@@ -61,7 +61,7 @@ public partial class DataEngine
         defaults.Add(player, "treasureNext", "gemPkg1Purchased", "gemPkg2Purchased", "gemPkg3Purchased", "gemPkg4Purchased", "gemPkg5Purchased", "gemPkg6Purchased");
     }
 
-    /// <summary>Sets how many stars the soldiers of each level of barracks must earn before the next level can be built.</summary>
+    /// <summary>For each level of barracks, sets how many stars its soldiers must have earned before the next level can be built.</summary>
     private static void addStarNeeds(XSONObject barrack)
     {
         if (barrack["lv1"].HasField("starNeed")) return;

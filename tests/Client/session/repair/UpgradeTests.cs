@@ -84,18 +84,19 @@ public sealed class UpgradeTests
     }
 
     [Fact]
-    public void The_upgrade_leaves_a_new_account_unchanged()
+    public void The_upgrade_and_the_repair_leave_a_new_account_unchanged()
     {
         using var folder = new TemporaryFolder();
         using var server = new GameServer(new ServerSettings { Folder = folder.Path });
         var (game, told) = Start("{}");
         var db = game.d.db = new Device(server.Addresses.Game).Register().ToXSONObject();
         var player = db["playerInfo"];
+        // Move "syncKeys" to the end of the record, where the upgrade will add it again.
         player.RemoveField("syncKeys");
         player.SetField("syncKeys", XSONObject.obj);
         var before = db.ToString();
 
-        // Undo the last change that the upgrade makes, and the last one that the repair makes. If both changes come back, nothing has stopped halfway.
+        // Undo one of the last changes that the upgrade makes, and the last one that the repair makes. If both are made again, neither has stopped halfway.
         player.RemoveField("syncKeys");
         player["material"]["maxPoints"].SetNumber(1);
         game.dbVersionCheck();
