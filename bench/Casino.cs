@@ -27,7 +27,7 @@ static class Casino
         (game.r, game.miss) = (new NoLink { i = game }, new NoMission());
         var player = game.d.db["playerInfo"];
         var pays = true;
-        Console.WriteLine($"{count:#,0} bets each. What comes back, in percent of the stake: gold and material; and for each bet: civilization points, time sand, scrolls and items, and what those sell for.");
+        Console.WriteLine($"{count:#,0} bets each. After the stake, each line shows what one bet brings on average: gold and material (in percent of the stake if that is gold), civilization points, time sand, scrolls and items, and what those sell for.");
         for (var level = 1; level <= 10; level++)
         {
             // The level of the stakes depends on the barracks. These are the highest barracks for this level.

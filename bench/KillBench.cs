@@ -49,7 +49,7 @@ static class KillBench
         foreach (var group in results.GroupBy(result => result.Deed))
             Console.WriteLine($"{group.Key,-8} {group.Count(),4} kills, {group.Count(result => result.Age is null),3} torn, oldest state {group.Max(result => result.Age),4:0} ms, on average {group.Average(result => result.Age),3:0} ms");
         foreach (var fault in unsound) Console.WriteLine(fault);
-        Console.WriteLine($"{results.Count} kills, {results.Count(result => result.Age is null)} torn, {results.Count(result => result.Age >= 1000)} older than a second, {results.Count(result => result.FromServer)} of them went on from the server's copy, {loans} found soldiers that had been borrowed before");
+        Console.WriteLine($"{results.Count} kills, {results.Count(result => result.Age is null)} torn, {results.Count(result => result.Age >= 1000)} older than a second; {results.Count(result => result.FromServer)} runs went on from the server's copy, {loans} found soldiers that had been borrowed before");
         return results.All(result => result.Age < 1000) && unsound.Count == 0 ? 0 : 1;
 
         void Lane()

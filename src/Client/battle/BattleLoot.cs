@@ -34,7 +34,7 @@ public sealed class BattleLoot
         }
     }
 
-    /// <summary>No loot at all, not even the bonus for honor.</summary>
+    /// <summary>No loot at all, not even the bonus that the player's honor brings.</summary>
     public static XSONObject None => tell(0, "", 0, 0, "", 0, 0, "", 0, 0);
 
     /// <summary>The loot that makes up for the risk to the player's army: a multiple of what the army is expected to lose.</summary>

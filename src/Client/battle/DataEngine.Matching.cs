@@ -45,7 +45,8 @@ public partial class DataEngine
         var request = BSONObject.obj;
         if (player.Int("matchBattleCount") == 0) request.AddField("firstMatch", true);
         request.With(("uuid", d.uuid), ("password", d.password), ("winRate", getWinRate()), ("playerUnlockList", playerUnlockList.ToBSONObject()));
-        // If the same request is already queued, this one is dropped. The opponents whom it would have freed then stay listed for a later request.
+        // The request also frees the opponents in playerUnlockList for other players. If the same request is already queued, this one is dropped,
+        // so the list is kept for the next one.
         var repeated = r.isQueued(nameof(r.getRandomMatch));
         r.getRandomMatch(request);
         if (!repeated) playerUnlockList = XSONObject.arr;
@@ -100,7 +101,7 @@ public partial class DataEngine
 
     private void openMatch()
     {
-        // The player has turned to a different kind of battle in the meantime.
+        // If the player has turned to a different kind of battle in the meantime, he gets the price of the search back.
         if (u.battleUI.ActiveInScene && ctlBattleUI.mode != "normal")
         {
             returnMatchTS();
@@ -110,7 +111,7 @@ public partial class DataEngine
         ctlBattleUI.mode = "normal";
         if (!u.battleUI.ActiveInScene)
         {
-            // The player had an opponent when he closed the screen, but has now paid for a new one.
+            // The player has paid for a new opponent. So the one whom he saw before he closed the screen is passed over, unless there is no other.
             if (playerMatchList.Count > 2) passOver(ctlBattleUI.oppID);
             ctlBattleUI.oppID = "";
             u.setPopupUI(u.battleUI, "");

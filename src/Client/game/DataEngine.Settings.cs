@@ -38,7 +38,7 @@ public partial class DataEngine
     /// <summary>Whether the log contains the game's own lines, and whether it contains those of the link to the server.</summary>
     public bool allowLog, allowRLog;
 
-    /// <summary>Whether to write more lines to the log, and to skip some waiting times, such as that for the arena's rewards.</summary>
+    /// <summary>Whether to write more lines to the log, and to skip some waiting times, such as the wait for the arena's rewards.</summary>
     public bool allowDebug;
 
     /// <summary>An account whose id contains this text turns on <see cref="allowDebug"/>.</summary>

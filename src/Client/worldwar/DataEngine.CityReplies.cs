@@ -20,7 +20,7 @@ public partial class DataEngine
     public volatile bool initCitiesDataReceieved;
 
     /// <summary>
-    /// True while received cities are being merged. Parts that arrive during that time are dropped, and asked for again later.
+    /// True while received cities are being merged. Parts of answers that arrive during that time are dropped, and asked for again later.
     /// </summary>
     public volatile bool citiesDataHandling;
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Quorvel.Engine;
 
-/// <summary>A behaviour of an element, with its values, its references and the operations that its events call.</summary>
+/// <summary>A behavior of an element in a screen file, with its values, its references and the operations that its events call.</summary>
 internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 {
     private readonly List<(Member Member, object? Value, string Text)> values = [];
@@ -20,7 +20,7 @@ internal sealed class BehaviourPlan(BehaviourClass type, Markup source)
 
     public bool NeedsBinding => type.SceneFields.Length > 0 || References.Count > 0 || Events.Count > 0;
 
-    /// <summary>Whether an attribute in the screen file sets that field.</summary>
+    /// <summary>Whether an attribute in the screen file sets the field.</summary>
     public bool Refers(Member field)
     {
         foreach (var (member, _) in References)

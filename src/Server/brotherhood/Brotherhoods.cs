@@ -28,7 +28,7 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The most honored brotherhoods, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 
-    /// <summary>What lists show of the brotherhoods with these ids, in the same order. This doesn't read their records.</summary>
+    /// <summary>For each of these ids, in the same order, what lists show of the brotherhood. No brotherhood's record is read for this.</summary>
     public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     /// <summary>The most honored brotherhoods whose names contain the given text.</summary>
@@ -53,7 +53,8 @@ internal sealed class Brotherhoods(World world)
     public void GatherLeaders() => settlers.Gather();
 
     /// <summary>
-    /// Finds a good enemy for a war. Of several, it is the one that this brotherhood hasn't fought for the longest time. Null if there is none.
+    /// Finds a good enemy for a war. Among several, one that this brotherhood has never fought comes first, then the one that it fought longest ago. Null if
+    /// there is none.
     /// </summary>
     /// <param name="searching">True finds a brotherhood that is also searching for an enemy, false one that has only computer players.</param>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
@@ -112,7 +113,7 @@ internal sealed class Brotherhoods(World world)
         }
     }
 
-    /// <summary>Notes that the player has asked to join the brotherhood. A computer player asks only once.</summary>
+    /// <summary>Notes that the player has asked to join the brotherhood. Because of this note, a computer player doesn't ask again.</summary>
     public void Remember(Player player, Brotherhood brotherhood)
     {
         var interact = player["interact"];
@@ -137,7 +138,7 @@ internal sealed class Brotherhoods(World world)
         brotherhood.Keep();
     }
 
-    /// <summary>When a player has joined a brotherhood, removes him from all lists of applicants.</summary>
+    /// <summary>Removes the player from all lists of applicants, because he now has a brotherhood.</summary>
     public void ForgetApplications(Player player)
     {
         if (player["interact"][Applied] is not { } applied) return;

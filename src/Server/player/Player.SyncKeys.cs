@@ -23,7 +23,7 @@ public sealed partial class Player
         if (keys.HasField(syncKey)) return false;
         // More keys are kept than one device lists: several devices may each have reported some of them.
         var most = 3 * RecordRoom.Keys(this);
-        // An order that is still in the record may come again at any time.
+        // The device may repeat an order as long as the player's record lists it, so the key of such an order never gets too old.
         foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - most || keys.Long(name) < world.Now - Remembered && Orders.Find(this, name) is null).ToList()) keys.RemoveField(old);
         keys.AddField(syncKey, world.Now);
         Replace(Keys, keys);

@@ -4,9 +4,9 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Checks passwords, outside the world's turns, so that nobody else has to wait. Once a password has proven right, it is accepted without delay until the
-/// server restarts. After many wrong passwords from an address, all further ones from there wait in a queue, and wrong ones are refused only after a delay.
-/// A game that stayed open while the server restarted skips the queue.
+/// Checks passwords outside the world's turns (see <see cref="World.Do{T}"/>), so that nobody else has to wait. Until the server restarts, a password that
+/// has already proven right is accepted without delay. After many wrong passwords from an address, all further ones from there wait in a queue, and wrong
+/// ones are refused only after a delay. A game that stayed open while the server restarted skips the queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {
@@ -22,7 +22,7 @@ internal sealed class Doorman(World world)
     private readonly ConcurrentDictionary<string, bool> returned = [];
     private long since = Environment.TickCount64;
 
-    /// <summary>The slow hashes leave half of the processors to those who are playing.</summary>
+    /// <summary>Hashing a password is slow. Only half of the processors may do it at a time, so that the others are free for those who are playing.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
     /// <summary>What is known about one address.</summary>

@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 internal sealed class TreesAtHand
 {
     /// <summary>
-    /// How many characters all newer trees together may have as text. The older trees may have as many again. In memory, each character takes up about ten
-    /// bytes.
+    /// The newer trees are those that were used since <see cref="Age"/> last dropped trees. Written as text, all of them together may have this many characters,
+    /// and the older trees as many again. In memory, each character takes up about ten bytes.
     /// </summary>
     private const long Most = 15_000_000;
 

@@ -14,8 +14,8 @@ public class InventoryLooks() : Looks(
         foreach (var soldiers in game.d.db["units"].list) soldiers.SetField("unitPhase", 0);
     }),
     new("inventoryUI", "ready", game => game.FindScrolls(), game => game.Choose("lightInfantry", "scroll18")),
-    new("inventoryUI", "missing", null, game => game.Choose("lightInfantry", "scroll22")),
-    new("inventoryUI", "saving", game =>
+    new("inventoryUI", "no such scrolls", null, game => game.Choose("lightInfantry", "scroll22")),
+    new("inventoryUI", "too little money", game =>
     {
         game.FindScrolls();
         game.d.db["playerInfo"]["money"].SetField("curPoints", 12);

@@ -281,7 +281,7 @@ public sealed class SyncTests : IDisposable
     }
 
     [Fact]
-    public void The_servers_clock_keeps_fractions_of_milliseconds_and_a_full_heartbeat_becomes_due()
+    public void The_servers_clock_keeps_fractions_of_milliseconds_and_everything_is_uploaded_again_from_time_to_time()
     {
         for (var frame = 0; frame < 300; frame++) game.sync.frameUpdate();
         Assert.Equal(SyncedGame.Start + 10_000, game.d.serverTime);

@@ -183,7 +183,7 @@ public sealed class MissionRunTests : IDisposable
 
     /// <summary>A new council may have no policy in force for hours. In that time, the shop's bonus depends on a mission that is still running.</summary>
     [Fact]
-    public void The_shops_bonus_stays_while_a_mission_of_the_last_council_is_still_running()
+    public void The_shops_bonus_stays_while_a_mission_of_the_previous_council_is_still_running()
     {
         var (ubid, start) = (player.Found("Oak"), server.Now.Value);
         _ = Policies;

@@ -115,6 +115,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     {
         var (founder, officers) = (server.Guest(), new[] { server.Guest(), server.Guest() });
         const string Form = "\"brotherhoodName\":\"Elm\",\"brotherhoodDesc\":";
+        // There are only 22 emblems, and a description may have at most 100 characters.
         Assert.Equal(Refused, founder.Ask("ServiceBrotherhoodRegister", Form + "\"d\",\"brotherhoodIcon\":\"bro23\"")["failReason"].str);
         Assert.Equal(Refused, founder.Ask("ServiceBrotherhoodRegister", Form + $"\"{new string('d', 101)}\",\"brotherhoodIcon\":\"bro22\"")["failReason"].str);
         var ubid = founder.Ask("ServiceBrotherhoodRegister", Form + "\"d\",\"brotherhoodIcon\":\"bro22\"")["brotherhoodData"]["ubid"].str;

@@ -35,12 +35,12 @@ public abstract class AttackReport : BattleReport
         activeStarIndex(report.Int("stars"));
         ShowHonor(report, "attackerHonorInc");
         var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
-        // Only spies' loot waits for room in the stores. What doesn't fit after a battle is lost, and the message at its end says so.
+        // Only loot from spies waits until the stores have room. Loot from a battle must fit at once: the rest is gone, as the message after the battle says.
         var noRoom = report.At("noRoom") is { Count: > 0 } full ? "\n" + u.getNoRoomText(full.list.Select(static resource => resource.str), "SpyLootWaits") : "";
         msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + noRoom;
     }
 
-    /// <param name="plus">The text between the loot and the bonus for honor.</param>
+    /// <param name="plus">The text between the loot and the bonus that the player's honor brings.</param>
     protected void ShowLoot(XSONObject report, string plus)
     {
         Raised(rewardMoney, "oppLootMoney");

@@ -22,7 +22,7 @@ public partial class UIEngine
     /// </summary>
     internal void tellMissedAttacks(XSONObject[] reports)
     {
-        // Attacks in the arena don't harm the city. The last one is only mentioned if there were no real attacks.
+        // Attacks in the arena don't harm the city, so they are left out. But if there were only such attacks, the latest is mentioned.
         XSONObject[] attacks = [.. reports.Where(report => i.getBattleKind(report.Text("mode")).hurts)];
         if (attacks.Length == 0) attacks = [reports[^1]];
         var (held, last) = (attacks.Count(isHeld), attacks[^1]);

@@ -19,7 +19,7 @@ public class RTSMemoUI : GameBehaviour
     /// <summary>Closes the form together with the map.</summary>
     public override void OnDisabled() => Object.Active = false;
 
-    /// <summary>Sends the memo. An empty one removes the old one.</summary>
+    /// <summary>Sends the memo. If it is empty, the place no longer has a memo.</summary>
     public virtual void announce()
     {
         // Requests can't contain line breaks. Each is replaced by a space, so that words don't run together.

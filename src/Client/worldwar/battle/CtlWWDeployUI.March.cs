@@ -12,7 +12,7 @@ public partial class CtlWWDeployUI
             u.toast(i.lng.getText(reason), "red");
             return;
         }
-        // Some of the soldiers may have fallen at home while the player was deciding about illusions.
+        // Some of the soldiers may have fallen at home while the player was deciding whether to buy illusions, which make an army stronger.
         foreach (var type in Names.Units)
             if (tmpUnits["units"][type] is var chosen && chosen.Long("own") > pointer.Long(type, "own")) chosen.SetField("own", pointer.Long(type, "own"));
         if (calcDeployValue(tmpUnits, 1) == 0)
