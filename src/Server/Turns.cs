@@ -3,8 +3,8 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Work that waits for the world. Each IP address has a queue of its own, and the queues take turns. So an address that sends too many requests delays only
-/// its own.
+/// Requests that wait for the world, which handles one at a time. Each IP address has a queue of its own, and the queues take turns. So an address that
+/// sends too many requests delays only its own.
 /// </summary>
 internal sealed class Turns
 {

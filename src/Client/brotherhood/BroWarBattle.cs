@@ -22,8 +22,8 @@ public sealed class BroWarBattle : BattleKind
     }
 
     /// <summary>
-    /// Counts the battle in this device's copy of the brotherhood's record. If the game was restarted before the reply came, the reply may lack the
-    /// report. Then this isn't called, because the record that the server sent at the log-in already counts the battle.
+    /// Counts the battle in this device's copy of the brotherhood's record. This isn't called if the game was restarted and received the report at
+    /// the log-in instead of in the reply: the record that came with the log-in already counts the battle.
     /// </summary>
     public override void takeReply(XSONObject report, BSONObject reply) => i.decBroWarChance();
 

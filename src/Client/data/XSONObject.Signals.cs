@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Every change in the player database marks the part where it happens, so that only changed parts are saved.</summary>
 public sealed partial class XSONObject
 {
-    /// <summary>The signals by name, such as "unitsWritable" and "unitsSourceWritable". Null until a part is first marked.</summary>
+    /// <summary>The marks of all parts, by names such as "unitsWritable" and "unitsSourceWritable". Null until a database is loaded or a part is marked.</summary>
     public static WriteSignals writeSignals { get; private set; }
 
     private static readonly ConcurrentDictionary<string, string> keyCache = new();
@@ -19,7 +19,7 @@ public sealed partial class XSONObject
 
     /// <summary>
     /// Marks the database part to which a path belongs, so that the next save includes it. Static tables and
-    /// the city cache are marked only with forceUpdate. Such a forced mark doesn't count as a write.
+    /// the city cache are marked only with forceUpdate. Forced marks aren't counted in <see cref="DatabasePart.Writes"/>.
     /// </summary>
     public static void setWritable(string k, bool forceUpdate) => Raise(getKey(k), forceUpdate);
 

@@ -15,7 +15,7 @@ public partial class DataEngine
     /// <summary>The attack that is waiting to be carried out, if any. The list never contains more than one.</summary>
     public List<BSONObject> attackTargets = [];
 
-    /// <summary>The ids of the scrolls and items that can be found, in the three lists that <see cref="buildScrollItemCache"/> makes.</summary>
+    /// <summary>The ids of the scrolls and items that players can find. Each dictionary has the three lists from <see cref="buildScrollItemCache"/>.</summary>
     public Dictionary<string, List<string>> scrollLootCache = [], itemLootCache = [];
     public volatile bool itemCacheBuilt;
 

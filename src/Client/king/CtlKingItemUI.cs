@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's scepters, and his materials for policies and equipment. A press on one of them opens the exchange.</summary>
+/// <summary>The player's scepters, and his materials for policies and equipment. All but pearls and obsidian can be exchanged with a press.</summary>
 public class CtlKingItemUI : KingPanel
 {
     [Scene] public SceneObject itemList, noKingItems;

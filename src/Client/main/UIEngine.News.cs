@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The parts of the screen that show that something new has come.</summary>
+/// <summary>The parts of the screen that announce something new.</summary>
 public partial class UIEngine
 {
     // Banners, and previews of messages in the world's chat.
@@ -13,7 +13,7 @@ public partial class UIEngine
     [Scene("chatToaster/chatToasterPlayer")] public SceneObject chatToasterPlayer;
     [Scene("chatToaster/chatToasterContent")] public SceneObject chatToasterContent;
 
-    // Short texts with help.
+    // Short help texts.
     [Scene] public SceneObject helpToaster;
     [Scene("helpToaster/helpToasterContainer")] public SceneObject helpToasterContainer;
     [Scene("helpToaster/helpToasterText")] public SceneObject helpToasterText;

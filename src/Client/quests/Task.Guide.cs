@@ -51,7 +51,7 @@ public partial class Task
 
     /// <summary>
     /// How far the player has come with a task of the guide: the palace's level, or the number of buildings of another type. -1 for tasks that
-    /// aren't about buildings: they are completed by the screens on which they are done.
+    /// aren't about buildings: the screens on which the player does them mark them as done.
     /// </summary>
     private int Built(string target) => target switch
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Commands for the arenas of the battle map.</summary>
+/// <summary>Commands for the arenas of the battle map. "uaid" is the id of an arena, and "umid" the id of a march.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void initRTSSession(BSONObject par = null) => Once(par);
@@ -9,16 +9,16 @@ public partial class RemoteDatabaseX
     public virtual void getRTSArenaStandardData(BSONObject par) => Once(par);
     public virtual void rtsDeploy(BSONObject par) => Once(par);
 
-    /// <summary>Makes a march ("uaid", "umid") arrive sooner, for gems. "key" names the offer in "RTSControl".</summary>
+    /// <summary>Makes a march arrive sooner, for gems. "key" names the offer in "RTSControl".</summary>
     public virtual void rtsAccelerate(BSONObject par) => Once(par);
 
-    /// <summary>Calls back the soldiers of a march ("uaid", "umid").</summary>
+    /// <summary>Calls back the soldiers of a march.</summary>
     public virtual void rtsRecall(BSONObject par) => Each(par);
 
-    /// <summary>Strikes a place ("uaid", "targetCity"). The server uses the player's weapon that has been ready the longest.</summary>
+    /// <summary>Strikes a place ("targetCity"). The server uses the player's weapon that has been ready the longest.</summary>
     public virtual void rtsStrike(BSONObject par) => Once(par);
 
-    /// <summary>Sets the text ("memo") that the holder of a place ("uaid", "targetCity") shows to everybody who looks at it.</summary>
+    /// <summary>Sets the text ("memo") that the holder of a place ("targetCity") shows to everybody who looks at it.</summary>
     public virtual void rtsMemo(BSONObject par) => Each(par);
 }
 

@@ -2,14 +2,14 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>How often a part that keeps changing is printed at most. The last time, the gate is held meanwhile, so the game has to wait.</summary>
+    /// <summary>The most attempts to turn a part into text while it keeps changing. The last attempt locks <see cref="gate"/>, so the game has to wait.</summary>
     private const int MostRounds = 10;
 
     /// <summary>
     /// Turns the wanted parts into text. All texts show the content at the moment when <paramref name="then"/> is called. The text is null for a
-    /// part that doesn't exist, or if the account's keys have changed, so that the numbers can't be read anymore. Parts are printed while the game
-    /// goes on, and printed again if they have changed meanwhile. Except in the last round, the gate is held only while <paramref name="wanted"/>
-    /// and <paramref name="then"/> run.
+    /// part that doesn't exist, or if the account's keys have changed, so that the numbers can't be read anymore. The game goes on meanwhile, and
+    /// a part that it changes is turned into text again. Except in the last round, <see cref="gate"/> is locked only during the calls of
+    /// <paramref name="wanted"/> and <paramref name="then"/>.
     /// </summary>
     internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class
     {

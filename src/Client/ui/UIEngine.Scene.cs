@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Screens and widgets by their names in the scene. Those that only one part of the game uses are declared in its folder.</summary>
+/// <summary>Screens and widgets by their names in the scene. Those that only one part of the game uses are declared in that part's folder.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject

@@ -61,7 +61,7 @@ sealed partial class ArtPainter(SKCanvas canvas, ArtBook book, string sprite, Li
     }
 
     /// <summary>
-    /// Paints a definition. Its attributes are its parameters, with their default values. "at" and "scale" work for every definition.
+    /// Paints a definition. Its attributes are its parameters, and their values are the defaults. "at" and "scale" work for every definition.
     /// </summary>
     private void PaintDefinition(ArtNode use, XElement definition, string file)
     {

@@ -27,7 +27,7 @@ public sealed partial class ScrollBar : Control, IPointerDown, IPointerDrag
         }
     }
 
-    /// <summary>How much of the content is in view, from 0 to 1. The grip has the same share of the bar's length.</summary>
+    /// <summary>How much of the content is in view, from 0 to 1. The grip, the part that the player drags, takes up the same share of the bar.</summary>
     public float Share
     {
         get => share;

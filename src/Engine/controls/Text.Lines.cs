@@ -76,8 +76,8 @@ public sealed partial class Text
     }
 
     /// <summary>
-    /// Where lines are aligned, from 0 (left) to 1 (right). Texts that are read from right to left are aligned to the right. Those that don't
-    /// wrap aren't, so that a name stays next to its flag. In a mirrored screen, left and right change places.
+    /// Where lines are aligned, from 0 (left) to 1 (right). A text that is read from right to left is aligned to the right, but only if it may
+    /// wrap: a name on a single line stays next to its flag. In a mirrored screen, left and right change places.
     /// </summary>
     private float AlignX => align switch
     {

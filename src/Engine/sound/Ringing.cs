@@ -1,7 +1,7 @@
 namespace Quorvel.Engine;
 
-/// <summary>One of the tones and noises that make up a note, while it is heard.</summary>
-/// <param name="length">The seconds for which it is heard.</param>
+/// <summary>A tone or noise that is being played. A note is made up of one or more of them.</summary>
+/// <param name="length">How many seconds the tone or noise lasts.</param>
 internal abstract class Ringing(double length)
 {
     /// <summary>

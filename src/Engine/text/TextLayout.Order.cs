@@ -47,8 +47,8 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Places the letters of a line from left to right. For each level, from the highest down, each run of letters at that level or a higher one
-    /// is reversed.
+    /// Places the letters of a line from left to right. For each level that <see cref="RightToLeftOrder.Level"/> has found, from the highest down, each
+    /// run of letters at that level or a higher one is reversed.
     /// </summary>
     private void Order(in Line line)
     {

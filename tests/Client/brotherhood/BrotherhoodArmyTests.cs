@@ -48,7 +48,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
     }
 
-    /// <summary>The brotherhood can't train heavy infantry yet. The player's own is already in its second phase, which has a different name.</summary>
+    /// <summary>The brotherhood can't train heavy infantry yet. The player's heavy infantry is already in its second phase, which has a different name.</summary>
     [Fact]
     public void A_locked_type_of_soldier_is_shown_with_the_name_of_its_first_phase()
     {
@@ -91,7 +91,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
     }
 
     [Fact]
-    public void A_loan_is_of_one_type_and_limited_by_the_stock_and_the_camps()
+    public void A_loan_is_of_one_type_of_soldier_and_limited_by_the_brotherhoods_stock_and_the_players_places()
     {
         // Borrowed soldiers may fill a fifth of the player's 1,000 places: enough for 66 siege weapons with 3 places each, or for all 40 light infantry.
         game.d.db["playerInfo"].SetField("maxPopulation", 1000);

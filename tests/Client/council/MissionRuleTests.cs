@@ -102,7 +102,7 @@ public sealed class MissionRuleTests
     }
 
     [Fact]
-    public void Deeds_of_one_kind_are_sent_to_the_server_as_one_order_while_they_count_for_the_same_missions()
+    public void Deeds_of_one_kind_are_sent_to_the_server_as_one_order_as_long_as_they_count_for_the_same_missions()
     {
         var orders = game.d.db["playerInfo"]["orders"];
         miss.battle("pvp");

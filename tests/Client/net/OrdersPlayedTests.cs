@@ -6,8 +6,9 @@ using Quorvel.Server;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Gives the server all possible orders at once, while something goes wrong. In the end, every order that was paid for has been carried
-/// out, and no other. The device and the server agree, and no order is still waiting.
+/// Orders are commands that take something from the player, or pay or promise him something. These tests give the server all possible
+/// orders at once, while something goes wrong. In the end, every order that was paid for has been carried out, and no other. The device
+/// and the server agree, and no order is still waiting.
 /// </summary>
 public sealed class OrdersPlayedTests : InterruptedGame
 {
@@ -45,7 +46,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     private const long Way = 180_000;
 
     /// <summary>
-    /// The commands that need no line above, because they only ask for something or report what the device has already done.
+    /// The commands that aren't orders: they take, pay and promise nothing, or only report what the device has already done.
     /// </summary>
     private const string TakeNothing = """
         acceptMember applyBrotherhood autoRegister bindAccount brotherhoodGetList brotherhoodSearch brotherhoodUpgradeInventoryV2 brotherhoodWarStatusCheck buildtrust
@@ -196,7 +197,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: null);
     }
 
-    /// <summary>The order was given by a newer version on the player's other device.</summary>
+    /// <summary>The unknown order comes from the player's other device, which has a newer version of the game.</summary>
     [Fact]
     public void An_order_that_this_version_doesnt_know_waits_without_holding_up_the_others()
     {
@@ -211,7 +212,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Fact]
-    public void A_device_gives_no_orders_after_another_one_has_taken_over()
+    public void A_device_gives_no_orders_after_another_device_has_taken_over()
     {
         var other = new Device(server.Port) { Uuid = id, Name = game.d.username, Password = game.d.password };
         other.ShakeHands();
@@ -319,7 +320,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order must have been carried out; null if both once and never are right. Orders that only report what the
+    /// <param name="done">How often each order must have been carried out; null if either once or never is right. Orders that only report what the
     /// device did by itself must always have been carried out once.</param>
     /// <param name="awaited">The same for orders whose answer the player waits for, if the number is different for them.</param>
     private void Check(int? done, int? awaited = null)
@@ -364,8 +365,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     /// <param name="Command">The name of the link's operation.</param>
     /// <param name="Give">Gives the order, as a press of the button would.</param>
-    /// <param name="Stock">Where the player's database holds the money, soldiers or items that the order takes. Several paths, each with
-    /// this price, are separated by blanks. Null if nothing is taken.</param>
+    /// <param name="Stock">Where the player's database holds the money, soldiers or items that the order takes. Several paths are
+    /// separated by spaces, and the order takes the full price from each. Null if nothing is taken.</param>
     /// <param name="Price">The price. It is negative for what the player gets, and 0 for a price from the tables.</param>
     /// <param name="Done">Returns how often the server has carried out the order.</param>
     /// <param name="Refused">The text that tells the player about a refusal; null for what the device does by itself and only reports.</param>

@@ -42,7 +42,7 @@ public sealed class ScriptedServer : IDisposable
     /// <summary>Changes the unencrypted part of a reply before it is sent.</summary>
     public Action<BSONObject> Naked { get; set; } = _ => { };
 
-    /// <summary>Makes the encrypted part of the reply to a service's request.</summary>
+    /// <summary>Makes the encrypted part of the reply to a request for a service.</summary>
     public Func<BSONObject, BSONObject> Serve { get; set; } = request => Tree($$"""{"request":"success","n":{{request["n"]?.n ?? 0}}}""");
 
     public static BSONObject Tree(string text) => new(text);

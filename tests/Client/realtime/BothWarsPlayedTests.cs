@@ -99,7 +99,7 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.deployTroops(source, target, "normal", soldiers, XSONObject.obj.With((kind, 1 + Some(20))));
     }
 
-    /// <summary>Returns the current state of the map, or null if the player hasn't joined any yet.</summary>
+    /// <summary>Returns the current state of the map, or null if the player hasn't joined one yet.</summary>
     private XSONObject Look()
     {
         if (arena is null) return null;

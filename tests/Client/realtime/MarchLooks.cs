@@ -21,13 +21,13 @@ public class MarchLooks() : Looks(
     }),
     new("channelDeployUI", "nobody to send", game => game.Choose(2)["player"].SetField("cities", XSONObject.obj)),
     new("useAccelerateUI", "payable", game => game.ChooseMarch()),
-    new("useAccelerateUI", "too dear", game =>
+    new("useAccelerateUI", "too expensive", game =>
     {
         game.ChooseMarch();
         game.d.db["playerInfo"].SetField("gem", 1);
     }),
     new("bombUI", "ready", game => game.Arm(-1)),
-    new("bombUI", "later", game => game.Arm(400_000)),
+    new("bombUI", "ready later", game => game.Arm(400_000)),
     new("bombUI", "no weapon", game => game.Choose(3)),
     new("bombUI", "nobody there", game =>
     {
@@ -37,7 +37,7 @@ public class MarchLooks() : Looks(
     new("rtsMemoUI", "memo", game => game.Choose(1)),
 ]);
 
-/// <summary>Chooses places and marches on the sample arena's map, as the player would.</summary>
+/// <summary>Selects a place or a march on the sample arena's map, as the player would.</summary>
 public static class SampleChoices
 {
     /// <summary>Chooses a city by its number, or a rally point if the number is below 0.</summary>

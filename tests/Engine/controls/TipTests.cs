@@ -22,7 +22,7 @@ public class TipTests
 
     private string Shown => text.Object.ActiveInScene ? text.Value : "";
 
-    /// <summary>Each case begins with a list of actions. "wait" among them lets 20 frames pass, which takes two thirds of a second.</summary>
+    /// <summary>Each case begins with a list of actions. The action "wait" lets 20 frames pass, which takes two thirds of a second.</summary>
     [Theory]
     [InlineData("move chest; frame", "")]
     [InlineData("move chest; wait", "Treasure chest")]

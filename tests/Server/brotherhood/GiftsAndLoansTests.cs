@@ -88,7 +88,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.InRange(Points(), 20, 700);
     }
 
-    /// <summary>An older version of the game adds borrowed soldiers to the camp when it asks for them, so its upload may arrive before the request.</summary>
+    /// <summary>An older version of the game adds borrowed soldiers to the camp at once, so it may upload them before the server receives the request.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Nobody_has_more_or_stronger_borrowed_soldiers_than_he_was_lent(bool tellsFirst)
     {

@@ -91,7 +91,7 @@ public class Mission
     private long room(string resource) => i.d.db.Long("playerInfo", resource, "maxPoints");
 
     /// <summary>
-    /// The points for a gift of one resource; the server calculates them with this operation, too. A gift that is larger than the player's
+    /// The points for a gift of one resource; the server calculates them with this method, too. A gift that is larger than the player's
     /// store earns as much as if the store were exactly as large as the gift.
     /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>

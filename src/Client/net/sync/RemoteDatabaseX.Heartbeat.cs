@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Heartbeats may be as large as the whole database, so their content isn't copied. The caller must not change it after the call.
+/// Heartbeats, which regularly upload what has changed. They may be as large as the whole database, so their content isn't copied. The caller
+/// must not change it after the call.
 /// </summary>
 public partial class RemoteDatabaseX
 {
