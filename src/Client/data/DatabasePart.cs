@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// One of the 28 top-level parts of the player database, each saved in files of its own. Changes to the player's data are saved
-/// automatically, except in the city cache. The list below also says which parts are uploaded to the server. Don't add parts: the cities
+/// automatically, except in the city cache. The list below also says which parts are uploaded to the server. Don't add parts: the databases
 /// that players already have would lack the new part's file, and wouldn't open. New data belongs in "playerInfo".
 /// </summary>
 public sealed class DatabasePart
@@ -60,6 +60,7 @@ public sealed class DatabasePart
 
     public bool PlayerData { get; }
 
+    /// <summary>Whether <see cref="XSONObject.resetAllWritable"/> clears the part's mark for the next save.</summary>
     public bool ResetWithAll { get; }
 
     /// <summary>How heartbeats upload the part; null for parts that aren't in <see cref="Uploaded"/>.</summary>
@@ -84,8 +85,8 @@ public sealed class DatabasePart
     internal static long AllWrites => Sum(savedByThemselves);
 
     /// <summary>
-    /// Like <see cref="AllWrites"/>, but counts only the parts that the server sends, too. The difference before and after a reply says how many
-    /// writes the reply has caused: these needn't be uploaded.
+    /// Like <see cref="AllWrites"/>, but counts only the parts that the server's replies contain. The growth of this number while a reply is
+    /// applied shows how many writes the reply has caused. These needn't be uploaded.
     /// </summary>
     internal static long WritesToldByServer => Sum(toldByServer);
 

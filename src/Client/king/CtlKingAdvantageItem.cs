@@ -34,7 +34,7 @@ public class CtlKingAdvantageItem : GameBehaviour
     /// <summary>Whether the player is choosing an item for a slot. Then the row doesn't show what the next level needs.</summary>
     private bool choosing;
 
-    /// <summary>Whether the item could be raised when the row was filled. Since then, work on another item may have begun.</summary>
+    /// <summary>Whether the player could raise the item's level when this row was filled. Since then, work on another item may have begun.</summary>
     private bool affordable;
 
     private string type => ctlKingAdvantageUI.type;

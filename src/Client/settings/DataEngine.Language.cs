@@ -12,7 +12,7 @@ public partial class DataEngine
     public string preferLng = "", translationTargetLng = "";
 
     /// <summary>
-    /// The preference that holds the game's language. It can be read before the player's data, and even if the game can't start.
+    /// The preference that holds the game's language. It can be read before the player's data is loaded, and even if the game can't start.
     /// </summary>
     public const string SpokenLanguage = "language";
 

@@ -1,14 +1,14 @@
 namespace Quorvel.Engine;
 
-/// <summary>An object that has closed is still drawn for a moment and fades out. It takes no presses meanwhile, and costs nothing afterwards.</summary>
+/// <summary>Lets an object fade out after it has been hidden. It takes no presses meanwhile, and costs nothing afterwards.</summary>
 public sealed partial class Stage
 {
     private SceneObject? fading;
     private float fadingTime, fadingLeft;
 
     /// <summary>
-    /// True while the stage plans how to draw a fading object. Nothing inside that object is active in the scene any
-    /// longer, so <see cref="SceneObject.Active"/> decides what is drawn.
+    /// True while the stage plans how to draw a fading object. The object is hidden, so <see cref="SceneObject.ActiveInScene"/>
+    /// is false for everything inside it. <see cref="SceneObject.Active"/> still tells which parts were visible.
     /// </summary>
     private bool inFading;
 

@@ -15,7 +15,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     /// <summary>How much a scroll or an item adds to the size of a gift, measured in full stores.</summary>
     private const double OfAStore = 0.01;
 
-    /// <summary>If a gift of resources would fill more than this part of a store, a computer player says thanks in the chat.</summary>
+    /// <summary>If a gift of resources would fill more than this part of the giver's own store, a computer player says thanks in the chat.</summary>
     private const double Generous = 0.2;
 
     private static readonly BSONObject rules = Tables.Of("gameSettings").Must("broControl");
@@ -34,8 +34,8 @@ internal sealed class BrotherhoodGiftServices(World world)
     }
 
     /// <summary>
-    /// Lends soldiers of one type to a member. They may take up only a fixed share of the places in his camps, and he must have lost all soldiers of his last
-    /// loan in battle. A request for no soldiers at all is allowed, too.
+    /// Lends soldiers of one type to a member. They may take up only a fixed share of the places in his camps, and all soldiers whom he borrowed before must
+    /// have fallen. A request for no soldiers at all is allowed, too.
     /// </summary>
     public void Lend(Brotherhood own, Request request)
     {
@@ -70,7 +70,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         if (isUploaded) Reduction.Undo(player, gift);
         var resources = Row.Each(Names.Resources, fund => Math.Clamp(gift.Long("resource", fund), 0, RoomFor(fund)));
         var pieces = things.Sum(thing => gift[thing.Kind]?.list.Sum(static amount => Math.Clamp(amount?.n ?? 0, 0, MostThings)) ?? 0);
-        // A refund is added even to a full store, so a gift may be larger than what the store can normally hold.
+        // The gift's size in full stores. It can be more than one for a single resource, because refunds are added even to a full store.
         var stores = Names.Resources.Sum(fund => resources.Long(fund) / (double)Math.Clamp(RoomFor(fund), 1, Claims.Store(player, fund)));
         if (!player.HasTimeToGive(stores + OfAStore * pieces))
         {

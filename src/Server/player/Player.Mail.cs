@@ -44,7 +44,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Deducts the losses of an attack from the player's record, and reports the attack to his device, which deducts them from its own copy. If too many
-    /// reports are waiting, the oldest is merged into the next one.
+    /// reports are waiting, the two oldest are merged, provided that both attacks were of the same kind.
     /// </summary>
     public void Report(BSONObject defence)
     {
@@ -75,8 +75,8 @@ public sealed partial class Player
 
     /// <summary>
     /// Makes sure that nothing is done twice. Each key in an upload stands for something that the device has done: it has deducted the losses of a battle,
-    /// taken a reward, paid a price or deleted a message. The upload already holds the results. So none of this may be sent again, not even to this device,
-    /// which forgets the keys after a day.
+    /// taken a reward, paid a price or deleted a message. The upload already holds the results, so none of this may be sent again. Even this device
+    /// would repeat the deed once it had forgotten the key, which happens after a day.
     /// </summary>
     internal void Settle(BSONObject keys)
     {
@@ -184,7 +184,8 @@ public sealed partial class Player
         var messages = BSONObject.arr;
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
         {
-            // Devices delete messages after two days. One that has waited here longer than a day is dated later, so that the player still has a day to read it.
+            // Devices delete messages after two days. If a message has waited here for more than a day, it gets a later date, so that the player still has
+            // a day to read it.
             if (message.Long("timeStamp") < world.Now - OldestLetter)
             {
                 message.SetField("timeStamp", world.Now - OldestLetter);

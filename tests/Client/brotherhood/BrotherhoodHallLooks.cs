@@ -17,8 +17,8 @@ public class BrotherhoodHallLooks() : Looks(
     new("broApplicantsUI", "member", game => game.RankIn("member"), game => game.Press("broInfoUI/applicantsTab")),
     new("broApplicantsUI", "empty", Found, game => game.Press("broInfoUI/applicantsTab")),
     new("broAnnounceUI", "empty", game => game.RankIn("president")),
-    new("broManageUI", "officer by president", game => Choose(game, "president", "m2")),
-    new("broManageUI", "member by officer", game => Choose(game, "officer", "m7")),
+    new("broManageUI", "officer seen by president", game => Choose(game, "president", "m2")),
+    new("broManageUI", "member seen by officer", game => Choose(game, "officer", "m7")),
     new("broManageUI", "oneself", game => Choose(game, "member", game.d.uuid)),
     new("broConfirmUI", "leaving", game => Choose(game, "member", game.d.uuid), game => game.u.ctlBroManageUI.openQuitConfirm()),
     new("broConfirmUI", "leaving nobody behind", game =>

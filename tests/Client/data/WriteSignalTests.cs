@@ -42,7 +42,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void Groups_of_parts_can_be_marked_and_cleared_at_once()
+    public void One_call_can_mark_or_clear_a_whole_group_of_parts()
     {
         XSONObject.setPlayerDataWritable();
         Assert.Equal(20, Raised.Split(' ').Length);

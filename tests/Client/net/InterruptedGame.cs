@@ -1,8 +1,8 @@
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A played game with a connection that loses whatever the test wants. The test can kill the
-/// game, and continue it on the same device or on the player's other one.
+/// A played game in which the test can cut requests and lose replies. The test can also kill
+/// the game, and continue it on the same device or on the player's other one.
 /// </summary>
 public abstract class InterruptedGame : PlayedGame
 {

@@ -93,7 +93,7 @@ public sealed class LinkFaultTests : IDisposable
         { "noise", 1 },
         { "noise of the right length", 1 },
         { "one bit changed in the secret part", 1 },
-        { "another stage", 1 },
+        { "a reply to a different command", 1 },
         { "a length below zero", 1 },
         { "a length beyond reason", 1 },
     };
@@ -115,7 +115,7 @@ public sealed class LinkFaultTests : IDisposable
                 "noise" => [noise],
                 "noise of the right length" => [[.. reply[..4], .. noise.Concat(noise).Take(reply.Length - 4)]],
                 "one bit changed in the secret part" => [[.. reply[..^20], (byte)(reply[^20] ^ 1), .. reply[^19..]]],
-                "another stage" => [Frame.Join(ScriptedServer.Tree($$"""{"c":"pelmo","xioServerURI":"{{server.Place}}","msgServerURI":""}"""))],
+                "a reply to a different command" => [Frame.Join(ScriptedServer.Tree($$"""{"c":"pelmo","xioServerURI":"{{server.Place}}","msgServerURI":""}"""))],
                 "a length below zero" => [[0xFF, .. reply[1..]]],
                 _ => [[0x7F, .. reply[1..]]],
             };

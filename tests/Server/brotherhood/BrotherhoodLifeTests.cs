@@ -255,8 +255,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     /// <summary>
-    /// A new table may require more contribution for a level than the brotherhood had when it reached that level. Its contribution is then raised to the
-    /// new amount, so that gifts count toward the next level at once.
+    /// A new version of the table of levels may require more contribution for a level than the brotherhood had when it reached that level. The
+    /// brotherhood's contribution is then raised to the new amount, so that gifts count toward the next level at once.
     /// </summary>
     [Fact]
     public void A_brotherhood_keeps_a_level_that_it_reached_under_an_older_table()
@@ -306,7 +306,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_search_for_a_brotherhood_ignores_upper_and_lower_case()
+    public void A_search_for_a_brotherhood_ignores_case()
     {
         Found(player, "НОЧНОЙ Дозор Äste");
         foreach (var sought in new[] { "ночной", "ДОЗОР", "äSTE" })

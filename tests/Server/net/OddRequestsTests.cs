@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Requests in the game's own form with values that no game would send: they are refused, or accepted as far as they make sense, and no other player
-/// is affected.
+/// Requests in the game's own form, but with values that the game would never send. They are refused, or accepted as far as they make sense, and no
+/// other player is affected.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class OddRequestsTests : IDisposable

@@ -38,7 +38,7 @@ public sealed class GiftTests : IDisposable
         {
             server.Now += Day;
             var come = Come();
-            // While a policy of the council is in force, its bonus for the shop adds more than the VIP level.
+            // If the council has a policy in force, the gift grows by the policy's 50%, not by the smaller bonus of the VIP level.
             var daily = server.World.Do(() => server.World.Store.Find("council", "")["current"]["shopBuff"].n) == 50 ? "45+6" : "31+6";
             Assert.Equal(day == 7 ? daily + " 200+32" : daily, come);
         }
@@ -47,7 +47,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Certain_levels_of_the_palace_bring_gifts_once()
+    public void Certain_palace_levels_bring_gifts_but_only_once()
     {
         Come();
         Assert.Equal("200+68 400+140", Come(",\"buildings\":{\"palaceLv\":7}"));

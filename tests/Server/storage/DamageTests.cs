@@ -51,7 +51,7 @@ public sealed class DamageTests : IDisposable
     [InlineData(Key, "emptied", 8)]
     [InlineData(Key, "cut", 8)]
     [InlineData(Key, "overwritten", 8)]
-    [InlineData(World, "left", 8)]
+    [InlineData(World, "untouched", 8)]
     public void A_killed_server_starts_again_even_if_one_of_its_files_is_lost_or_damaged(string file, string damage, int least)
     {
         Damage(At(file), damage);
@@ -172,12 +172,12 @@ public sealed class DamageTests : IDisposable
 
     [Theory]
     [InlineData(5, 55, false), InlineData(5, 65, true), InlineData(1000, 65, false), InlineData(1000, 150, true)]
-    public void The_world_is_copied_every_hour_and_a_large_one_less_often(long megabytes, int minutes, bool isDue)
+    public void The_world_is_copied_every_hour_or_less_often_if_it_is_large(long megabytes, int minutes, bool isDue)
     {
         // The file only claims this size: the added part takes up no room on the disk.
         using (var world = new FileStream(At(World), FileMode.Open)) world.SetLength(Math.Max(world.Length, megabytes * 1_000_000));
         File.SetLastWriteTimeUtc(At("copies/world.db"), DateTime.UtcNow.AddMinutes(-minutes));
-        // The key is copied first, so it shows whether a copy was begun.
+        // The server copies its key before the world, so a new copy of the key shows that copying has begun.
         File.Delete(At("copies/server.key"));
         using (Open()) player.Beat("\"gem\":9");
         Assert.Equal(isDue, File.Exists(At("copies/server.key")));
@@ -255,7 +255,7 @@ public sealed class DamageTests : IDisposable
     private static void Damage(string file, string how)
     {
         if (how == "deleted") File.Delete(file);
-        if (how is "deleted" or "left") return;
+        if (how is "deleted" or "untouched") return;
         using var damaged = new FileStream(file, FileMode.Open);
         if (how == "emptied") damaged.SetLength(0);
         if (how == "cut") damaged.SetLength(damaged.Length / 2);

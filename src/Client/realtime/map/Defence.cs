@@ -2,9 +2,9 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// What everybody may know about the soldiers in a place of the battle map: not how many there are, but a grade from 0 to 9. It compares their
-/// worth with that of the map's strongest garrison. A garrison worth an eighth of the strongest still gets about half the grade. So weak garrisons
-/// differ in their grades, too, and a weak player can see which of them he can beat. The server calculates the grades, and devices compare them with
-/// the soldiers whom their player chooses.
+/// worth with that of the map's strongest garrison. A garrison worth an eighth of the strongest still gets about half the grade. This way, even
+/// weak garrisons get different grades, and a weak player can see which of them he can beat. The server calculates the grades, and devices compare
+/// them with the soldiers whom their player chooses.
 /// </summary>
 public static class Defence
 {

@@ -10,8 +10,8 @@ public partial class UIEngine
     [Scene("roomUI")] public CtlRoomUI ctlRoomUI;
 
     /// <summary>
-    /// Does the deed that gives the player these goods: at once if the stores have room for all of them, otherwise after the player has
-    /// agreed to what would be lost. Until another window opens, he isn't asked again about the same deed and resource.
+    /// Carries out the deed that gives the player these goods: at once if the stores have room for all of them, otherwise after the player
+    /// has agreed to lose the rest. Until another window opens, he isn't asked again about the same deed and resource.
     /// </summary>
     /// <param name="yes">The text key of the deed, for the button that does it anyway.</param>
     public virtual void askRoom(IEnumerable<(string Resource, long Amount)> goods, string yes, Action deed)

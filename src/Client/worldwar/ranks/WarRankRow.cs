@@ -55,7 +55,7 @@ public abstract class WarRankRow : GameBehaviour
         BroIconImage.Object.Active = BroNameText.Object.Active = broName != "";
     }
 
-    /// <summary>Reads "nation", "broIcon" and "broName" from the line, and shows what only this kind of row has.</summary>
+    /// <summary>Sets <see cref="nation"/>, <see cref="broIcon"/> and <see cref="broName"/> from the line, and shows what only this kind of row has.</summary>
     protected abstract void show(XSONObject line);
 }
 
