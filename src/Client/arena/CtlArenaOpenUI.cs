@@ -13,7 +13,7 @@ public class CtlArenaOpenUI : LockedTile
 
     protected override string neededLevel => "arenaUnlockPalaceLv";
 
-    /// <summary>Shows the player's place or, until that is known, how many cheap attacks are left today.</summary>
+    /// <summary>Shows the player's rank or, until that is known, how many more attacks today cost only time sand.</summary>
     public override void updateUI()
     {
         base.updateUI();

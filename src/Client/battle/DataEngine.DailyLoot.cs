@@ -45,9 +45,9 @@ public partial class DataEngine
     public virtual void addLootMaterialStat(long inc) => player["dailyResourceControl"]["materialLoot"].IncNumber(inc);
 
     /// <summary>
-    /// The share of further loot that a player keeps after he has gained this much in a day. He keeps everything up to <paramref name="limit"/>. Then the
-    /// share falls evenly, to <paramref name="first"/> at <paramref name="suppress"/> and to <paramref name="last"/> at <paramref name="max"/>. The server
-    /// uses this, too.
+    /// The share of further loot that a player keeps after he has looted <paramref name="gained"/> in a day. He keeps everything up to
+    /// <paramref name="limit"/>. Then the share falls evenly, to <paramref name="first"/> at <paramref name="suppress"/> and to <paramref name="last"/> at
+    /// <paramref name="max"/>. The server uses this, too.
     /// </summary>
     public static float shareLeft(long gained, long limit, long suppress, long max, float first, float last) =>
         gained < limit ? 1

@@ -21,7 +21,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Called when the server has answered the greeting on a new connection. Over this connection, an arena's updates come only after its data has been
-    /// requested again. Some may have been missed, so the data that the device already has may be out of date.
+    /// requested again. Earlier updates may have been missed, so the data that the device already has may be out of date.
     /// </summary>
     public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
     {

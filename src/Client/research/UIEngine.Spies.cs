@@ -23,7 +23,7 @@ public partial class UIEngine
         i.analysisEvent("SpyMarch", "", "", 1);
     }
 
-    /// <summary>Shows what the spies have found: the loot flies out of their house, and their report is in the mail.</summary>
+    /// <summary>Shows what the spies have found: the loot flies out of their house, and the mail button shows that a report has come.</summary>
     public virtual void tellSpyLoot(SceneObject house, SpyLoot loot, string[] noRoom)
     {
         celebrate(text("SpyMarchFinished") + (noRoom.Length > 0 ? "\n" + getNoRoomText(noRoom, "SpyLootWaits") : ""), "btnSpyMarch", "success");

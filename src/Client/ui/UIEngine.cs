@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Opens and closes screens and turns the game state into texts and images. It is on "Root", like the game state. Code that wants something
-/// shown sets a flag or fills a popup slot, and the next frame updates the scene.
+/// Opens and closes screens and turns the game state into texts and images. Like the game state, it is a behavior of the object "Root". To
+/// show something, other code sets a flag or fills a popup slot, and the next frame updates the scene.
 /// </summary>
 public partial class UIEngine : GameBehaviour
 {

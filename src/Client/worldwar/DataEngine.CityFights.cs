@@ -22,7 +22,7 @@ public partial class DataEngine
     }
 
     /// <summary>Tells the player that his army found nobody left to fight: it is home again, and the cost of the march was returned.</summary>
-    /// <param name="returned">What was returned. The amounts are negative, because in a sync record a positive amount is taken from the player.</param>
+    /// <param name="returned">What was returned. The amounts are negative: <see cref="handleSyncData"/> takes positive ones from the player.</param>
     private void tellVainMarch(string ucid, XSONObject returned)
     {
         var goods = u.getGainsText(("timeSand", -returned.Long("resource", "timeSand")), ("gem", -returned.Long("gem")));
@@ -55,7 +55,7 @@ public partial class DataEngine
     /// <summary>True if the player holds the city and somebody else's army is waiting to fight for it.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;
 
-    /// <summary>True if the player holds the city and somebody has attacked it since it opened, or is about to.</summary>
+    /// <summary>True if the player holds the city and somebody has attacked it since it opened for battles, or is about to.</summary>
     internal bool wasAttacked(XSONObject city) => getCityOwnStatus(city) == 1 && (city.At("battling") is { Count: > 0 } || city.At("battleScore") is { Count: > 0 });
 
     private IEnumerable<XSONObject> ownFights(XSONObject city) => fightsOf(city, "attackerPlayerInfo");

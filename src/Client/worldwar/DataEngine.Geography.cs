@@ -3,10 +3,10 @@ namespace Quorvel.Client;
 /// <summary>The world's cities and countries, from the tables that every client holds.</summary>
 public partial class DataEngine
 {
-    /// <summary>Cities by id, the cities of a country, its capital, and the country of a capital.</summary>
+    /// <summary>The cities by their ids, the cities of each country, the capital of each country, and the country of each capital.</summary>
     public XSONObject cityData, countryCityMap, countryCapitalMap, capitalCountryMap;
 
-    /// <summary>Takes the tables over as soon as all of them have been read. Returns false until then.</summary>
+    /// <summary>Makes the tables available to the game as soon as all of them have been read. Returns false until then.</summary>
     private bool takeGeography()
     {
         if (!fio.checkFileLoading()) return false;

@@ -95,7 +95,7 @@ public sealed partial class Text : Graphic, ISizeListener
         }
     }
 
-    /// <summary>If true, parts that are only a zero are pale, such as "+ 0 %" or the hours in "6d : 0h".</summary>
+    /// <summary>If true, parts of the text whose number is zero are pale, such as "+ 0 %" or the hours in "6d : 0h".</summary>
     public bool PaleZeros
     {
         get => paleZeros;
@@ -197,8 +197,8 @@ public sealed partial class Text : Graphic, ISizeListener
     public bool Dots { get => dots; set => Set(ref dots, value); }
 
     /// <summary>
-    /// With Width, the box becomes as wide as the text without wrapping. With Height, it becomes as high as the lines. The box is adjusted
-    /// right after each change.
+    /// With Width, the box becomes so wide that no line has to be wrapped. With Height, it becomes as high as all lines together. The box is
+    /// adjusted right after each change.
     /// </summary>
     public Grow Grow { get => grow; set => Set(ref grow, value); }
 

@@ -47,7 +47,9 @@ internal sealed class Battlefield : DataEngine
     public static BSONObject Fight(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order, BSONObject? army = null) =>
         new Battlefield(world, attacker, mode, order, army) { isEnemy = nation => world.CityIndex.AreAtWar(attacker.Nation, nation) }.Fight(defender, id);
 
-    /// <summary>Prepares a battle, and returns a function that fights it without the world, so that other requests can be answered meanwhile.</summary>
+    /// <summary>
+    /// Prepares a battle, and returns a function that fights it. The function doesn't use the <see cref="World"/>, so other requests can be answered meanwhile.
+    /// </summary>
     public static Func<BSONObject> Ready(World world, Player attacker, BSONObject defender, string mode, string id, BSONObject order)
     {
         var areEnemies = defender.Must("playerInfo")["nation"]?.str is { } nation && world.CityIndex.AreAtWar(attacker.Nation, nation);
@@ -76,8 +78,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // Players are shown the council's bonus as a percentage, so it must count exactly once. A device may have added it to its soldiers' attack twice, but
-        // the server uses only the number of soldiers from the device, and adds the bonus here.
+        // In the world war, the council may strengthen the soldiers' attack. Players see this bonus as a percentage, so it must count exactly once. A device
+        // may have added it twice, but the server takes only the number of soldiers from the device, and adds the bonus here.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;

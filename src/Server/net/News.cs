@@ -3,8 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What this release has to tell its players, in all languages. The announcement's number is derived from the text, so that a new text is shown once to
-/// everybody.
+/// The announcement of what is new in this release, in all languages. Its number is derived from the text, so that a new text is shown once to everybody.
 /// </summary>
 public static class News
 {

@@ -3,14 +3,16 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// A table of what searches and ranks need to know about each player. It is written and rolled back together with the players' records. So it's always
-/// up to date, and the server needn't read all records when it starts.
+/// A table with a row for each player, which holds what is needed for searches and rankings. It is written and rolled back together with the players'
+/// records. So it's always up to date, and the server needn't read all records when it starts.
 /// </summary>
 internal sealed class PlayerIndex
 {
     private const string Lines = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
 
-    /// <summary>The limits, in honor, of the rings that <see cref="Near"/> searches. It goes on to the next one only if more players are wanted.</summary>
+    /// <summary>
+    /// How far away <see cref="Near"/> searches, in honor: first up to 10, then from 10 to 50, and so on. It stops as soon as the caller has enough players.
+    /// </summary>
     private static readonly long[] distances = [0, 10, 50, 200, 800, 3200, long.MaxValue / 4];
 
     private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact", "units"];
@@ -157,7 +159,7 @@ internal sealed class PlayerIndex
 /// <summary>What a search for opponents needs to know about a player who may be attacked.</summary>
 internal readonly record struct Armed(string Id, long Honor, bool IsComputer);
 
-/// <summary>What lists show of a player.</summary>
+/// <summary>What a list of players shows about each of them.</summary>
 /// <param name="Brotherhood">The id of the player's brotherhood, or "".</param>
 /// <param name="Banner">The brotherhood's name and emblem. Null if the player is in no brotherhood.</param>
 public sealed record PlayerLine(string Id, string Name, string Nation, long Honor, int Palace, string Brotherhood, (string Name, string Icon)? Banner);

@@ -8,7 +8,9 @@ internal sealed class Translations(World world)
     private const string Kind = "translations";
     private const int Asked = 5;
 
-    /// <summary>The most characters of one text, and of all that a player has translated. All sayings in one language have about 5,000.</summary>
+    /// <summary>
+    /// How many characters one translation may have, and how many all translations of a player together. All sayings in one language have about 5,000.
+    /// </summary>
     private const int LongestText = 500, Most = 20_000;
 
     private static readonly HashSet<string> sayings = [.. Enumerable.Range(1, CtlWaitUI.LastQuote).Select(number => "Quote" + number)];

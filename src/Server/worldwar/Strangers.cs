@@ -4,14 +4,15 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The computer players who attack a city. They are the same ones whenever somebody asks, so nothing has to be stored until they have fought.
+/// The computer players who attack a city during a window, the time in which it can be attacked. The same window always has the same attackers, so
+/// nothing has to be stored until they have fought.
 /// </summary>
 internal sealed class Strangers
 {
     /// <summary>How many nations around a city send armies there.</summary>
     private const int Around = 8;
 
-    /// <summary>Computer players attack an ordinary city less than once in this many days, unless people hold or attack it.</summary>
+    /// <summary>On average, computer players attack an ordinary city less than once in this many days, unless people hold or attack it.</summary>
     private const int Calm = 15;
 
     private static readonly ConcurrentDictionary<string, string[]> neighbours = [];

@@ -12,9 +12,9 @@ public class KingLooks() : Looks(
         King(game)["policyItems"].Set(("grainGreen", 1), ("leatherGreen", 0));
     }),
     new("kingUI", "choosing", game => Fill(Rule(game, 6, levels: 4)), game => game.u.ctlKingAdvantageUI2.ctlPolicyUI.beginChange(1)),
-    new("kingUI", "at work", game => Fill(Rule(game, 6, levels: 7)).d.db["playerInfo"]["king"]["policy"]
+    new("kingUI", "main bonus being raised", game => Fill(Rule(game, 6, levels: 7)).d.db["playerInfo"]["king"]["policy"]
         .Set(("upgrading", true), ("harvestID", "usCiv"), ("upgradeUntil", game.d.serverTime + 9_000_000))),
-    new("kingUI", "second bonus at work", game => Fill(Rule(game, 6, levels: 7, extras: 10)).d.db["playerInfo"]["king"]["policy"]
+    new("kingUI", "second bonus being raised", game => Fill(Rule(game, 6, levels: 7, extras: 10)).d.db["playerInfo"]["king"]["policy"]
         .Set(("attachUpgrading", true), ("attachHarvestID", "usCiv"), ("attachUpgradeUntil", game.d.serverTime + 9_000_000))),
     new("kingUI", "equipment", game => Fill(Rule(game, 8, levels: 18)), game => game.Press("kingUI/equipmentTab")),
     new("kingUI", "no materials", game => Rule(game, 2, levels: 1), game => game.Press("kingUI/itemTab")),

@@ -116,9 +116,9 @@ public class KingTests
     }
 
     [Theory]
-    [InlineData("palace")]
-    [InlineData("sceptre")]
-    [InlineData("material")]
+    [InlineData("palace too low")]
+    [InlineData("scepter missing")]
+    [InlineData("material missing")]
     [InlineData("main bonus is being raised")]
     [InlineData("second bonus is being raised")]
     [InlineData("highest level")]
@@ -127,9 +127,9 @@ public class KingTests
     {
         King["equipment"]["holySword"].SetField("mainLv", obstacle == "highest level" ? 25 : 4);
         Provide("equipment", "holySword");
-        if (obstacle == "palace") game.d.db["buildings"].SetField("palaceLv", 1);
-        if (obstacle == "sceptre") King["sceptreWhite"].IncNumber(-1);
-        if (obstacle == "material") King["equipmentItems"][game.getKingAdvantageMainAttrNeedItemID("equipment", "holySword", "3") + "White"].IncNumber(-1);
+        if (obstacle == "palace too low") game.d.db["buildings"].SetField("palaceLv", 1);
+        if (obstacle == "scepter missing") King["sceptreWhite"].IncNumber(-1);
+        if (obstacle == "material missing") King["equipmentItems"][game.getKingAdvantageMainAttrNeedItemID("equipment", "holySword", "3") + "White"].IncNumber(-1);
         if (obstacle == "main bonus is being raised") King["equipment"].SetField("upgrading", true);
         if (obstacle == "second bonus is being raised") King["equipment"].SetField("attachUpgrading", true);
         var before = game.d.db.ToString();
@@ -201,8 +201,8 @@ public class KingTests
     }
 
     /// <summary>
-    /// In this test, one material gives 4 of the next lower quality, and 4 give one of the next higher quality. One scepter gives 3 of the next lower
-    /// quality, and 5 give one of the next higher quality.
+    /// In this test, one material can be exchanged for 4 of the next lower quality, and 4 materials for one of the next higher quality. One scepter can be
+    /// exchanged for 3 of the next lower quality, and 5 scepters for one of the next higher quality.
     /// </summary>
     [Theory]
     [InlineData("policy", "wood", "Blue", 10, "White", 0, 160)]

@@ -39,7 +39,7 @@ public sealed class VIPTests
     }
 
     [Fact]
-    public void Each_gain_of_points_is_announced_and_uploaded_and_a_gain_of_four_or_more_renews_the_bets()
+    public void All_gains_of_points_are_announced_and_uploaded_but_only_a_gain_of_four_or_more_renews_the_bets()
     {
         game.incVIPPoints(3);
         Assert.Equal(["green VIPPointsNotice"], game.UI.Toasts);

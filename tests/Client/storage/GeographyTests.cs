@@ -96,7 +96,7 @@ public sealed class GeographyTests : IDisposable
     }
 
     [Fact]
-    public void A_table_larger_than_any_message_is_not_unpacked() =>
+    public void A_table_that_exceeds_the_size_limit_of_messages_is_not_unpacked() =>
         Assert.Throws<InvalidDataException>(() => FileIO.decompress(Gzip.Pack(new byte[Frame.LargestSize + 1])));
 
     [Fact]

@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>Checks all tables of the balance, because most code that reads them doesn't expect a missing row.</summary>
+/// <summary>Checks all tables of the game's balance, because most code that reads them doesn't expect a missing row.</summary>
 public class GameTablesTests
 {
     private static readonly BSONObject Settings = GameSettings.All;
@@ -53,7 +53,7 @@ public class GameTablesTests
             var unit = Section("Units")[name];
             Assert.Equal(name, Names.PhasesOf(unit["unitType"].str)[(int)unit["unitPhase"].n - 1]);
         }
-        // A unit's strength depends on its position in this table, so the barracks must unlock the units in the same order.
+        // A unit's strength depends on its position in the table "Units", so the barracks must unlock the units in the same order.
         Assert.Equal(Section("Units").keys, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str));
     }
 
@@ -95,13 +95,13 @@ public class GameTablesTests
             .. new[] { Settings["policyConfig"], Settings["equipmentConfig"] }.SelectMany(king => king["buffTypes"].list.Concat(king["itemArray"].list).Select(thing => thing.str + "Name")),
             .. Settings["policyConfig"]["policies"].keys.Concat(Settings["equipmentConfig"]["equipments"].keys).Select(id => id + "Name"),
         ];
-        Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), $"Add the text {key}, or a pattern for it, to its theme's texts in src/Client"));
+        Assert.All(keys, key => Assert.True(texts.mgr.ContainsKey(key), $"Add the text {key}, or a pattern for it, to the texts of its part of the game in src/Client"));
         foreach (var (id, scroll) in Section("Scrolls").keys.Zip(Section("Scrolls").list))
             if (scroll["unlockUnit"].str is not "null" and var unit) Assert.StartsWith(texts.mgr[unit], texts.mgr[id + "Name"]);
 
         // Names without a translation appear in English, so each Chinese name must contain a Chinese character.
         texts.init("CN", null);
-        Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}: add it to its theme's texts in src/Client"));
+        Assert.All(keys.Where(key => key.Contains("Name")), key => Assert.True(texts.mgr[key].Any(letter => letter > '\u2E80'), $"{key} is still {texts.mgr[key]}: add a translation to the texts of its part of the game in src/Client"));
     }
 
     [Fact]
@@ -137,7 +137,7 @@ public class GameTablesTests
     /// mission.
     /// </summary>
     [Fact]
-    public void Small_stores_hold_a_days_rewards()
+    public void Even_a_small_city_has_room_for_a_days_rewards()
     {
         var (buildings, mission) = (Section("Buildings"), Settings["missionControl"]["policy4"].list);
         Assert.True(Mission(3) <= 50_000 + buildings["Treasury"]["lv1"]["maxMoney"].n);
@@ -278,7 +278,7 @@ public class GameTablesTests
 
     /// <summary>
     /// A player who reaches a mission's stages by betting has staked more than the stages pay. This holds even for the mission's later runs, which pay
-    /// more, and for a city with the largest stores.
+    /// more, and for a city with the largest treasury and warehouse.
     /// </summary>
     [Fact]
     public void Completing_a_mission_by_betting_costs_more_than_the_mission_pays()
@@ -302,7 +302,10 @@ public class GameTablesTests
     private static long Store(int palace, string house, string room) =>
         50_000 + Section("Buildings")["Palace"]["lv" + palace]["max" + house].n * Section("Buildings")[house].list.Where(row => row["unlockPalaceLv"].n <= palace).Max(row => row[room].n);
 
-    /// <summary>Prices grow with the stores only above palace level 4, which a city reaches on its first day.</summary>
+    /// <summary>
+    /// Above palace level 4, the prices of scrolls and marches grow with the gold and time sand that a city can hold. A city reaches that level on its
+    /// first day.
+    /// </summary>
     [Fact]
     public void Prices_mean_as_much_to_a_great_city_as_to_a_small_one()
     {
@@ -316,9 +319,9 @@ public class GameTablesTests
         }
     }
 
-    /// <summary>Because coins are rounded, many small gifts may earn up to twice as many coins as one large gift.</summary>
+    /// <summary>Because coins are rounded, many small donations may earn up to twice as many coins as one large donation.</summary>
     [Fact]
-    public void A_member_can_buy_back_less_than_he_gave_to_earn_the_coins()
+    public void The_coins_that_a_donation_earns_never_buy_back_all_that_was_donated()
     {
         var rules = Settings["broControl"];
         foreach (var (good, points) in new[] { ("money", "moneyMulti"), ("material", "materialMulti"), ("timeSand", "timeSandMulti"), ("civilizationRes", "civResMulti") })

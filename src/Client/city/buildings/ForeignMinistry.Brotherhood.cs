@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// No screen uses this part. It is a second set of rules, by which a brotherhood could be run from the ministry: it could print money, and it would
-/// take time to upgrade its barracks and to train soldiers. The rules that the game does use are in the folder <c>brotherhood</c>, in
-/// <c>DataEngine.BroBarrack</c>, <c>DataEngine.BroTraining</c> and <c>DataEngine.Donations</c>.
+/// No screen uses this part. It is a second set of rules for brotherhoods: with it, a brotherhood could use the ministry to print money, upgrade its
+/// barracks and train soldiers. The rules that the game does use are in the folder <c>brotherhood</c>, in <c>DataEngine.BroBarrack</c>,
+/// <c>DataEngine.BroTraining</c> and <c>DataEngine.Donations</c>.
 /// </summary>
 public partial class ForeignMinistry
 {

@@ -13,6 +13,6 @@ public partial class UIEngine
     /// <param name="throne">"World", or a nation.</param>
     internal Sprite getThroneIcon(string throne) => throne == "World" ? getSprite("btnWorld") : getCountryIcon(throne);
 
-    /// <summary>The bonuses of one of a throne's positions, with wide gaps between them.</summary>
+    /// <summary>The bonuses that come with a title, such as "emperor", with wide gaps between them.</summary>
     internal string drawnRTSPositionDesc(string position) => getRTSPositionDesc(position).Replace("% ", "%").Replace("%", "%   ").TrimEnd();
 }
