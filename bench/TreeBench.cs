@@ -11,6 +11,7 @@ namespace Quorvel.Bench;
 [MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), HideColumns("Error", "StdDev", "Gen0", "Gen1", "Gen2")]
 public class TreeBench
 {
+    /// <summary>How many nodes are looked up by name in one run. Each path has three.</summary>
     private const int LookUps = 1_000_000;
 
     private string text;
@@ -28,14 +29,14 @@ public class TreeBench
         Touch(json);
     }
 
-    /// <summary>Reads all nodes. A JsonNode makes its children only when they are first read, and until then, there is little to copy.</summary>
+    /// <summary>Reads all nodes, so that there is a whole tree to copy: a JsonNode makes its children only when they are first read.</summary>
     private static void Touch(JsonNode node)
     {
         if (node is JsonObject fields) foreach (var (_, field) in fields) Touch(field);
         else if (node is JsonArray elements) foreach (var element in elements) Touch(element);
     }
 
-    /// <summary>Makes a database with the given parts and about the given length. Also returns the path to one field of each record, in random order.</summary>
+    /// <summary>Makes a database with the given parts and about the given length. Also returns a shuffled list with a path to one field of each record.</summary>
     public static (string Text, (string, string, string)[] Paths) PlayerDatabase(int length, params string[] parts)
     {
         string[] fields = ["level", "quantity", "health", "atk", "atkSpeed", "armor", "morale", "finishTime"];

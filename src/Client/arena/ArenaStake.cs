@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's place in the arena now and after a victory, shown before he attacks an opponent there.</summary>
+/// <summary>The player's rank in the arena, now and after a victory. Shown before he attacks an opponent there.</summary>
 public class ArenaStake : LiveView
 {
     [Scene] public SceneObject stake;

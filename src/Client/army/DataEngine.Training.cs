@@ -86,7 +86,7 @@ public partial class DataEngine
             ("timeSandCheck", held("timeSand") >= reduced));
     }
 
-    /// <summary>Takes the price, if the player can pay it and has enough room. An order without "populationCheck" needs no room.</summary>
+    /// <summary>Takes the price, if the player can pay it and has enough room. If the cost has no "populationCheck", no room is needed.</summary>
     private bool pay(XSONObject cost)
     {
         var isMet = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.At("populationCheck") is not { b: false };

@@ -69,7 +69,7 @@ public partial class DataEngine
         Run(restartGame());
     }
 
-    /// <summary>Brings the database up to date, starts the rules and the links to the chat and to the battle map, and opens the city.</summary>
+    /// <summary>Brings the database up to date, connects to the chat and the battle map, starts the game's rules, and opens the city.</summary>
     public virtual IEnumerator finishInit()
     {
         if (!attempt(prepareDatabase)) yield break;
@@ -94,7 +94,10 @@ public partial class DataEngine
         });
     }
 
-    /// <summary>Starts the rules' services. Runs as a job, because it takes time to work out what the city has earned while it was closed.</summary>
+    /// <summary>
+    /// Starts the game's rules: bonuses, income, missions and quests. Must not run on the main thread, because it takes time to work out
+    /// what the city has earned while the game was closed.
+    /// </summary>
     public virtual void servicesInit()
     {
         lock (Database.gate)

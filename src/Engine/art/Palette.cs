@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The named colors, and the way recipes write colors: "brass", "#C9A15A", "brass+20" (20% lighter), "brass-20" (20% darker), "brass@60"
-/// (60% opaque), or a combination such as "brass+20@60".
+/// The named colors, and the way colors are written in the recipes from which sprites are drawn: "brass", "#C9A15A", "brass+20" (20% lighter),
+/// "brass-20" (20% darker), "brass@60" (60% opaque), or a combination such as "brass+20@60".
 /// </summary>
 public sealed class Palette
 {

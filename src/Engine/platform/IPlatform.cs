@@ -14,7 +14,7 @@ public interface IPlatform
     /// <summary>The folder for the player's pictures. It may not exist yet.</summary>
     string PicturesFolder { get; }
 
-    /// <summary>True when the game may keep its secrets in the system's store for secrets.</summary>
+    /// <summary>Whether the game may keep its secrets in the operating system's own place for them, such as a keyring.</summary>
     bool KeepsSecrets { get; }
 
     /// <summary>

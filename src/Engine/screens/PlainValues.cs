@@ -37,7 +37,7 @@ internal static class PlainValues
         throw new FormatException($"a screen file can't contain a value of type {type.Name}");
     }
 
-    /// <summary>True for lists and arrays. Each object needs one of its own, because it may change the entries.</summary>
+    /// <summary>True for lists and arrays. Objects can't share these, because one of them may change the entries.</summary>
     public static bool Changeable(Type type) => type.IsArray || type.IsGenericType;
 
     public static string[] Words(string text) => text.Split(Separators, StringSplitOptions.RemoveEmptyEntries);

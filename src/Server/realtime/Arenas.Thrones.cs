@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Who sits on the thrones of the world and of each nation, and how much stronger that makes him.</summary>
+/// <summary>Who sits on the thrones of the world and of each nation, and how much stronger that makes his soldiers.</summary>
 internal sealed partial class Arenas
 {
     private const string Thrones = "thrones";

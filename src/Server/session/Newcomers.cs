@@ -5,22 +5,22 @@ using Quorvel.Engine;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Keeps new accounts from filling the disk. An address can make only a limited number of them, and <see cref="Player.HasTimeToGrow"/> limits how fast their
-/// records grow. An account in which nobody has ever played is removed after a while. The account of a guest who has only had a look and met nobody is removed,
-/// too, but much later.
+/// Keeps new accounts from filling the disk. An IP address can make only a limited number of accounts, and <see cref="Player.HasTimeToGrow"/> limits how
+/// fast their records grow. An account in which nobody has ever played is removed after a while. The account of a guest who has only had a look and met
+/// nobody is removed, too, but much later.
 /// </summary>
 internal sealed class Newcomers(World world, bool forgetsNobody)
 {
     private const string New = "newcomer", Guests = "guest";
 
     /// <summary>
-    /// An address may make one new account in each period of this length, and up to 500 accounts in advance. That is enough for a whole school in one hour, or
-    /// for a hundred or so guests of a café each day.
+    /// On average, an IP address may make one new account in this time, but up to 500 of them at once. That is enough for a whole school that starts to play
+    /// on the same day, and for a café with new guests every day.
     /// </summary>
     private const long Each = 2 * Minute, AtOnce = 500 * Each;
 
     /// <summary>
-    /// How long an account in which nobody has played is kept. If a player closes the game in its first second, it finds its account again at the next start.
+    /// How long an account in which nobody has played is kept. A player who closes the game right after its first start still has his account at the next one.
     /// </summary>
     private const long Patience = 2 * Day;
 
@@ -28,7 +28,9 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
 
     private const int ForgottenAtOnce = 10;
 
-    /// <summary>For each address, the end of the periods that its new accounts have used up.</summary>
+    /// <summary>
+    /// For each address, a time to which every new account adds <see cref="Each"/>. Once it is <see cref="AtOnce"/> in the future, the address has to wait.
+    /// </summary>
     private readonly Dictionary<IPAddress, long> made = [];
     private long nextLook;
 

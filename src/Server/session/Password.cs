@@ -11,7 +11,7 @@ internal static class Password
     /// <summary>The prefix that marks the hash of a random password.</summary>
     private const string Drawn = "drawn ";
 
-    /// <summary>Returns a password of 64 random bits. Nobody can try all of those, even with a fast hash, so guests needn't wait for a slow hash.</summary>
+    /// <summary>Returns a password of 64 random bits. Nobody can guess it, even with a fast hash, so guests needn't wait for a slow one.</summary>
     public static string Draw() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(8));
 
     public static string Hash(string password, bool drawn = false)

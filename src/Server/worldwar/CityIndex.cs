@@ -50,7 +50,7 @@ public sealed class CityIndex
     {
         if (citiesOfPeople is not null) return citiesOfPeople;
         var cities = world.Store.Ask("SELECT DISTINCT city FROM cityRows WHERE player NOT IN (SELECT id FROM playerRows WHERE computer)", static row => row.GetString(0)).ToHashSet();
-        // The changes of this turn may still be rolled back, so a result that includes them isn't kept.
+        // Changes that the store hasn't saved yet may still be rolled back, so a result that includes them isn't kept.
         if (!world.Store.HasChanges) citiesOfPeople = cities;
         return cities;
     }

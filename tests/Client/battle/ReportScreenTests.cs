@@ -147,7 +147,7 @@ public class ReportScreenTests
     }
 
     [Fact]
-    public void The_player_can_take_revenge_on_an_attacker_once()
+    public void A_player_who_closes_the_battle_screen_can_still_take_his_revenge_later()
     {
         using var client = TestClient.InCity();
         client.Game.FightBattles();

@@ -4,6 +4,9 @@ namespace Quorvel.Tests;
 
 public sealed class ExpeditionArmyTests
 {
+    /// <summary>
+    /// The order says whether the player can pay and has room, and only that counts. If he has lost some money since then, the price takes all that is left.
+    /// </summary>
     [Theory]
     [InlineData("", true, 0, 3)]
     [InlineData(""","populationCheck":false""", false, 50, 0)]

@@ -3,6 +3,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
+/// <summary>
+/// A <see cref="ResultLine{T}"/> hands the results in a queue to their operations, one at a time. An operation that still has work to do after it has
+/// returned holds its result until the work is done.
+/// </summary>
 public sealed class ResultLineTests
 {
     private const float Second = 1;
@@ -53,6 +57,7 @@ public sealed class ResultLineTests
     [Fact]
     public void An_operation_that_finishes_too_late_doesnt_finish_the_next_result()
     {
+        // After half a minute, a result that isn't finished is given up.
         for (var second = 0; second < 31; second++) Step(_ => { });
         Assert.Equal(["one"], taken);
         Step(_ => { });

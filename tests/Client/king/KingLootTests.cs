@@ -3,7 +3,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The scepters and materials that chests, cities and boxes give the king, with the game's own tables.</summary>
+/// <summary>The scepters and materials that the king gets from chests, cities and boxes. The tests use the game's own tables.</summary>
 public sealed class KingLootTests
 {
     private const long Now = 2_000_000, Later = 9_000_000;
@@ -79,7 +79,7 @@ public sealed class KingLootTests
     [InlineData(true, false, "1-5")]
     [InlineData(true, true, "1-5 3-6")]
     [InlineData(false, false, "")]
-    public void The_city_that_decides_a_chests_value_is_drawn_first(bool isChest, bool isVIPs, string drawn)
+    public void A_chest_gives_as_much_as_a_random_city_and_a_VIPs_chest_as_much_as_one_with_at_least_three_stars(bool isChest, bool isVIPs, string drawn)
     {
         var dice = new Dice([.. isChest ? new[] { 2 } : [], .. isVIPs ? new[] { 4 } : []]);
         game.random = dice;

@@ -3,6 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
+/// <summary>
+/// The signs and buttons that are shown over the city, among them the guide's banner, which names what the player should do next. "task13" is the daily
+/// reward: where a test sets its "assigned" to 0, the player has already claimed it.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public class MainDisplayTests : IDisposable
 {
@@ -28,7 +32,7 @@ public class MainDisplayTests : IDisposable
     [InlineData("mainUI/moneyIcon", "Gold: hold for details")]
     [InlineData("mainUI/nationIcon", "United States")]
     [InlineData("mainUI/electionUISign", "Until the next council is elected")]
-    [InlineData("mainUI/btnMsg/(Button)", "")]
+    [InlineData("mainUI/btnMsg/(Button)", "")] // has a title
     public void A_sign_without_words_shows_its_name_when_the_mouse_rests_on_it(string path, string name)
     {
         client.Hover(path);
@@ -130,7 +134,7 @@ public class MainDisplayTests : IDisposable
         }
     }
 
-    /// <summary>The banner must not tell the player to upgrade a palace that is already growing.</summary>
+    /// <summary>The banner must not tell the player to upgrade the palace while an upgrade is already under way.</summary>
     [Fact]
     public void While_the_guide_waits_for_the_palace_the_banner_leads_to_a_quest()
     {
@@ -145,7 +149,7 @@ public class MainDisplayTests : IDisposable
         client.Until(() => client.UI.activePopupUI is not null, 1);
     }
 
-    /// <summary>While the player can pay for a larger palace, the banner names no quest: he might spend on it what he has saved for the palace.</summary>
+    /// <summary>While the player can pay for a larger palace, the banner names no quest, because a quest might cost what he has saved for the palace.</summary>
     [Fact]
     public void After_the_guide_the_banner_names_the_palace_as_soon_as_it_can_grow()
     {
@@ -167,6 +171,7 @@ public class MainDisplayTests : IDisposable
         var (game, material) = (client.Game, client.Game.d.db["playerInfo"]["material"]);
         game.d.db["playerInfo"].SetField("prestigeLv", 50);
         var price = new UpgradeTerms(game, "Palace", game.bestBuilding("Palace").Int("lv") + 1).price;
+        // A player counts as saving for the palace as soon as he has half of its price.
         material.Set(("maxPoints", 2 * price), ("curPoints", price / 2 - 1));
         var quest = game.d.db["tasks"].keys.First(key => game.getQuestInfo(key)?.Text("category") == "buildings" && new QuestTerms(game, key).canBeDone);
         material.SetField("curPoints", price / 2 + 1);
@@ -316,7 +321,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void New_battle_reports_are_marked_until_they_are_seen_and_attacks_by_others_are_shown_first()
+    public void If_both_pages_have_new_battle_reports_the_one_with_attacks_by_others_opens_and_the_other_stays_marked()
     {
         client.UI.ctlNoticeSystem.newAttackReport = client.UI.ctlNoticeSystem.newDefenseReport = true;
         client.Advance(0.1);

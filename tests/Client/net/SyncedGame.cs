@@ -7,7 +7,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
 {
     public const long Start = 1_798_600_000_000;
 
-    /// <summary>The link's queue, which keeps the commands instead of sending them.</summary>
+    /// <summary>A link to a server that only queues its commands and never sends them.</summary>
     public sealed class Queue : RemoteDatabaseX
     {
         public readonly List<BSONObject> Sent = [];
@@ -72,7 +72,9 @@ public sealed class SyncedGame : DataEngine, IDisposable
         return Told;
     }
 
-    /// <summary>Applies a reply with changes for the player and, in <paramref name="beside"/>, other fields.</summary>
+    /// <summary>Applies the reply to a heartbeat.</summary>
+    /// <param name="update">Fields of its "playerUpdate", which replace or extend the usual ones.</param>
+    /// <param name="beside">Fields of the reply itself, with a comma before each.</param>
     public void Reply(string update = "", string beside = "")
     {
         var standard = new BSONObject("{\"serverTime\":" + Start + ",\"battles\":{\"gloryMedals\":7},\"newBattles\":[],\"newFriendRequest\":false,\"newFriendGift\":false,\"newMsg\":false}");

@@ -2,6 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
+/// <summary>What computer players say in the chat, and what other players can't write there.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SmallTalkTests : IDisposable
 {
@@ -25,7 +26,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Theory, InlineData("World", "World"), InlineData("Nation", "FR")]
-    public void Whoever_writes_is_answered_by_somebody_of_his_own_nation_in_its_language(string channel, string gid)
+    public void Whoever_writes_is_answered_by_somebody_of_his_own_nation_in_their_language(string channel, string gid)
     {
         player.Say("Where do I get more soldiers?", channel, gid);
         Until(() => Heard(channel).Count > 0);
@@ -52,6 +53,7 @@ public sealed class SmallTalkTests : IDisposable
     [Fact]
     public void Half_of_the_remarks_are_news_and_no_remark_is_repeated_soon_even_in_another_channel()
     {
+        // Somebody has just taken a city, and a mission has just ended.
         server.World.Do(() => server.World.Store.Keep("news", "", Row.Of(("TalkTaken", server.World.Now), ("TalkMission", server.World.Now))));
         for (var said = 0; said < 6; said++)
         {

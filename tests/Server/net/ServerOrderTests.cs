@@ -2,6 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
+/// <summary>
+/// An order is a command that costs something. The device takes the price at once and uploads the order in the player's record, then it sends the command.
+/// </summary>
 public sealed class ServerOrderTests : IDisposable
 {
     private const long Minute = 60_000;
@@ -115,7 +118,7 @@ public sealed class ServerOrderTests : IDisposable
         "orders":{{{{orders}}}}
         """;
 
-    /// <summary>Gives the city barracks of this level, and lets some time pass.</summary>
+    /// <summary>Upgrades the city's barracks to the given level, and lets some time pass.</summary>
     private void Grow(int barrack)
     {
         for (var times = 0; times < 3; times++)
@@ -126,8 +129,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// A player who isn't a member gets his donation back, and nothing more. If he is a member, the brotherhood gets exactly what the order took from his
-    /// store, no matter what the request claims.
+    /// From a member, the brotherhood gets exactly what the order took from his store, no matter what the request claims. Anybody else is refused. His own
+    /// device then puts the donation back into his store, so the server must not refund it as well.
     /// </summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void A_brotherhood_gets_exactly_what_a_member_has_paid_and_nothing_from_anybody_else(bool isMember, string answer, long given)

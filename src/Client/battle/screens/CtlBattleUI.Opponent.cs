@@ -17,7 +17,7 @@ public partial class CtlBattleUI
 
     [Scene] public Text campaignTitle, campaignName, campaignTimeNr, campaignDesc, campaignHint;
 
-    /// <summary>The stars that the player has already won in this battle of history.</summary>
+    /// <summary>The stars that the player has already won in this historical battle.</summary>
     [Scene] public Image campaignStars;
 
     [Scene] public Text oppBroTitle, oppBroPointsTitle, oppBroPointsEstimate, oppBroNationName, oppBroName, oppBroETANr;

@@ -2,12 +2,15 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>All players of the three best nations in a mission get a reward by mail.</summary>
+/// <summary>
+/// All players of the three best nations in a mission get a reward by mail. Each result of a mission has a new token, by which the game knows
+/// whether it has already rewarded the player.
+/// </summary>
 public partial class DataEngine
 {
     private static readonly string[] nationPlaces = ["1", "2", "3"], nationPrizes = ["1ST", "2ND", "3RD"];
 
-    // The name of the field with the nation's token, kept because it is needed in each frame.
+    // The player's nation, and the name of the field in which a result has the token for it. Kept because the name is needed in each frame.
     private string tokenNation, tokenField;
 
     /// <summary>The token of the last result that rewarded the player.</summary>
@@ -17,10 +20,7 @@ public partial class DataEngine
         return player.Text("activeNationToken");
     }
 
-    /// <summary>
-    /// Called in each frame. Rewards the player if his nation is among the three best in a mission's result. Each result has a new token, by
-    /// which the game knows whether it has already rewarded him.
-    /// </summary>
+    /// <summary>Called in each frame. Rewards the player if his nation is among the three best in a new result.</summary>
     public virtual void checkNationMissionReward()
     {
         if (d.db.At("councils", "current", "policies", "nationMission") is not { } result || player.Text("nation") is not { Length: > 0 } nation) return;

@@ -10,8 +10,8 @@ public class RTSLocationMenus : GameBehaviour
     private const float Side = 156;
 
     /// <summary>
-    /// The most that the menu moves down to keep clear of the arena's title, which is at the window's upper edge. This still leaves the place's
-    /// building visible. The menu moves farther only if part of it would otherwise be out of view.
+    /// The arena's title is at the window's upper edge. To keep clear of it, the menu moves down by at most this much, so that it doesn't cover
+    /// the place's building. The menu moves farther only if part of it would otherwise be out of view.
     /// </summary>
     private const float Title = 44;
 

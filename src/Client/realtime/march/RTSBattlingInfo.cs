@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Who fights whom for a place of the battle map.</summary>
+/// <summary>Who fights whom for a place on the battle map.</summary>
 public class RTSBattlingInfo : GameBehaviour
 {
     /// <summary>The record of the fight: "p1" attacks, and "p2" defends.</summary>
