@@ -3,9 +3,10 @@ using System.Collections.Concurrent;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Hands the results of a queue to their operations, one at a time and in order. A result is finished when its
-/// operation has returned, or, if the operation holds it, when the operation says so. After half a minute the
-/// result is given up. A finished result is removed in one step, and the next result follows in the step after that.
+/// Takes results, such as a server's replies, from a queue, one at a time and in order. Each result is handled by a
+/// method, its operation, and is finished when the operation has returned. If the operation holds the result, it is
+/// finished only when the operation calls <see cref="Finish"/>. A result that isn't finished after half a minute is
+/// given up. A finished result is removed in one step, and the next result follows in the step after that.
 /// </summary>
 public sealed class ResultLine<T>(string name) where T : class
 {

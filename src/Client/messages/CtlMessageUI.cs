@@ -94,7 +94,7 @@ public class CtlMessageUI : GameBehaviour
 
     /// <summary>
     /// The tab that opens first, depending on what is new: attacks by others come first. The player has already been told how his own battles
-    /// ended, so their reports come before letters only if he has just fought. Null keeps the tab that was open last.
+    /// ended, so their reports come before new mail only if he has just fought. Null keeps the tab that was open last.
     /// </summary>
     private CtlMutexElement tabOfNews() => u.ctlNoticeSystem switch
     {

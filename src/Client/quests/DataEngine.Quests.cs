@@ -30,7 +30,7 @@ public partial class DataEngine
         updateQuests();
     }
 
-    /// <summary>Whether the player's store has room for the time sand of all rewards that he can claim. A small loss doesn't count.</summary>
+    /// <summary>Whether the player's store has enough room to claim all quest rewards now without losing much time sand.</summary>
     public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
 
     /// <summary>The guide's task that is open now; the daily reward if none is open.</summary>
@@ -70,7 +70,7 @@ public partial class DataEngine
     /// <summary>Whether a quest on the list still asks for this scroll.</summary>
     internal bool isQuestFor(string scroll) => getAvaiableQuests().Exists(key => !isQuestFinished(key) && new QuestTerms(this, key).thing == scroll);
 
-    /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a release has removed doesn't count.</summary>
+    /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a newer version of the game has removed doesn't count.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
     /// <summary>

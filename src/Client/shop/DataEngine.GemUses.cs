@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>Everything that the prompt for gems can offer.</summary>
 public partial class DataEngine
 {
-    /// <summary>A time long ago. Work that is set to end then is finished the next time it is checked.</summary>
+    /// <summary>A time long ago. Work whose end is set to this time is finished at the next check.</summary>
     private const int AtOnce = 100;
 
     /// <param name="Deed">The key of the text on the button that accepts the offer.</param>

@@ -127,7 +127,7 @@ public sealed partial class Stage
         foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
     }
 
-    /// <summary>Calls the behaviours on the list, but none that are added meanwhile. Returns the length of the list before the calls.</summary>
+    /// <summary>Calls a handler of each behaviour on the list, but not of those added meanwhile. Returns the length of the list before the calls.</summary>
     private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;

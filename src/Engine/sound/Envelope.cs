@@ -4,7 +4,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// How the loudness of a tone changes over time. It rises for "attack" seconds. After that, a tone that can't be held, like a bell's, fades away.
-/// A tone that can be held fades only to the share "held" of its loudness, stays there until the note is released, and then fades away, too.
+/// A tone that can be held fades to a share of its loudness ("held"), stays there until the note is released, and then fades away, too.
 /// "decay" and "release" are the seconds that it takes to fade by 60 dB, before and after the note is released.
 /// </summary>
 internal readonly struct Envelope(ArtNode node)

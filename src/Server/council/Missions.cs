@@ -110,7 +110,7 @@ public sealed class Missions
         where policy.Long("status") == 1 && policy["paid"]?.n != policy.Long("funcEnd")
         select (policy.Long("funcEnd"), (Action<long>)(_ => Pay(kind, policy)));
 
-    /// <summary>When each mission next starts by itself: three days after its last start. If no player presides, only one runs at a time.</summary>
+    /// <summary>When each mission next starts by itself: three days after its last start. If no player presides over the council, only one runs at a time.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Starts()
     {
         var free = world.Council.IsLedByComputer ? Policies.Max(id => All.Long(id, "funcEnd")) : 0;

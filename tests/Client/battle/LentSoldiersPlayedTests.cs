@@ -48,7 +48,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
     private int Borrowed => game.d.db.Int("units", "broArmy", "own");
 
     [Fact]
-    public void Borrowed_soldiers_who_fall_in_an_attack_are_deducted_once_even_if_another_device_handles_the_report()
+    public void Borrowed_soldiers_who_fall_in_an_attack_are_deducted_only_once_even_if_another_device_handles_the_report()
     {
         Attack();
         client.Until(() => game.getAttackReportByIndex(0) is { } report && report.Flag("handled"), 30);

@@ -61,7 +61,7 @@ public sealed class CityTests : CityByMouse
         Assert.False(client.UI.moveLock);
     }
 
-    /// <summary>All three buildings are bought on the crossroads. The ground next to it fills up, but there is open ground farther away.</summary>
+    /// <summary>All three buildings are bought on the crossroads. The ground nearby fills up, but there is still room farther away.</summary>
     [Fact]
     public void No_building_stands_on_a_road_while_there_is_other_ground()
     {
@@ -277,7 +277,7 @@ public sealed class CityTests : CityByMouse
         Assert.InRange(client.Game.d.db.Long("playerInfo", "gem"), 1, 999);
     }
 
-    /// <summary>The shop can also be opened by its button. Then the player hasn't pressed the ground to choose a place.</summary>
+    /// <summary>Each building is bought as if the player had pressed the middle of the city, where the palace already stands.</summary>
     [Fact]
     public void New_buildings_find_free_ground_by_themselves()
     {

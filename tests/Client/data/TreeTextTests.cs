@@ -81,7 +81,7 @@ public class TreeTextTests(ITestOutputHelper output)
     }
 
     [Fact]
-    public void A_tree_that_is_printed_in_several_steps_gives_the_same_text()
+    public void A_tree_gives_the_same_text_whether_it_is_printed_at_once_or_in_several_steps()
     {
         var big = BSONObject.arr;
         for (var i = 0; i < 400_000; i++) big.Add(1_000_000_000_000 + i);

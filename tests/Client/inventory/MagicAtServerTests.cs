@@ -33,7 +33,7 @@ public class MagicAtServerTests
         bool Works(string magic) => server.Revenge(other, on: client.Game.d.uuid)["buff"][magic]["valid"].n == 1;
     }
 
-    /// <summary>The end of magic has to be reported like any other change, though the player hasn't pressed anything.</summary>
+    /// <summary>The game must report that the magic has ended, even though the player hasn't pressed anything.</summary>
     [Fact]
     public void The_server_hears_when_the_magic_that_doubles_time_sand_ends()
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player database with its files in a folder, and its keys as they are after the handshake.</summary>
+/// <summary>A player database with its files in a folder. Its encryption keys are set as if the game had already connected to a server.</summary>
 public sealed class StoredAccount : IDisposable
 {
     private const long MemoryKey = 0x5DEECE66D1234567;

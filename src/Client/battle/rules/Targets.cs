@@ -1,6 +1,9 @@
 namespace Quorvel.Client;
 
-/// <summary>Whom a soldier strikes, and how well: each type has its favorites, which change with its phases.</summary>
+/// <summary>
+/// Whom a soldier strikes, and how well. Each type of soldiers has its favorites, which change when the type advances to a higher phase
+/// (see <see cref="DataEngine.advanceUnit"/>).
+/// </summary>
 public sealed class Targets
 {
     private const int light = 0, heavy = 1, cavalry = 2, longRange = 3, airForce = 4, navy = 5;

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Puts the parts of a line in the order in which they are drawn, from left to right. Each Arabic text of the game is already in that order, but
-/// code adds numbers and other texts after it: "level" and "5" must then change places. Arabic that players typed is also put in order here, and
+/// code appends numbers and other texts to it: "level" and "5" must then change places. Arabic that players typed is also put in order here, and
 /// its letters are joined, whichever language the game speaks.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)
@@ -95,8 +95,8 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     }
 
     /// <summary>
-    /// Returns the longest text of the language tables that begins here, with the values in it put in order, too. If no such text begins here,
-    /// returns the Arabic words that begin here, or null if there are none.
+    /// Returns the longest text of the language tables that begins here, with the values in it put in order, too. If there is no such text, or if
+    /// Arabic words go on after it, returns all the Arabic words that begin here. Returns null if neither begins here.
     /// </summary>
     private string Finished(string line, int at, out int length)
     {

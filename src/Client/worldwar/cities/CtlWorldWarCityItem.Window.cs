@@ -83,7 +83,7 @@ public partial class CtlWorldWarCityItem
         else
         {
             deployButton.Object.Allow(isOpen);
-            // While the city is closed, the button looks like a part of the row.
+            // While no soldiers can be sent to the city, the button looks like a part of the row.
             (deployButton.Style, deployButton.BlocksPointer) = (!isOpen ? "" : calls ? "primary" : "steel", isOpen);
             (deployButtonTitle.Style, deployButtonCountdown.Style) = isOpen && !calls ? ("light", "lightSmall") : ("label", "number");
             say(!isOpen ? "Waiting" : own ? "Defense" : "BtnAttack");

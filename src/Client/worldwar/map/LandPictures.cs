@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Land and sea at one scale as they look at noon, in square tiles. No other part of the map takes so long to paint, so the tiles are kept
-/// when only the night or the cities change. Any thread may ask for a tile.
+/// when only the cities or the shadow of the night change. Any thread may ask for a tile.
 /// </summary>
 public sealed class LandPictures
 {
