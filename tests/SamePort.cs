@@ -4,7 +4,7 @@ using System.Net.Sockets;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Starts a server again on its old port. The system may have given that port to another test in the meantime, so the start is repeated until it succeeds.
+/// Starts a server again on its old port. The system may have given that port to another test in the meantime, so a failed start is repeated for a while.
 /// </summary>
 public static class SamePort
 {

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// The world's cities in the middle of the war, as a player in Paris sees them. Some can be attacked now. Most are held by players from the city's own
-/// nation, and three by the player himself.
+/// nation, and a few by the player himself.
 /// </summary>
 public static class SampleWar
 {

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Prizes from the casino are kept in the player's "bet" until he receives them: when their window closes, before the next bet, or when the city
+/// Prizes from the casino are kept in the record "bet" until the player receives them: when their window closes, before the next bet, or when the city
 /// opens again, on this or another device. What the stores have no room for at that moment is lost.
 /// </summary>
 public partial class DataEngine

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The list of arenas, and the order with which the player enters one and pays for it.</summary>
+/// <summary>The list of arenas, and how the player enters one and pays for it.</summary>
 public partial class DataEngine
 {
     /// <summary>How old the list of arenas may get, in milliseconds. The list changes when players come or go, and when a round ends.</summary>
@@ -27,7 +27,7 @@ public partial class DataEngine
         return worth;
     }
 
-    /// <summary>Whether the usual army in this arena is clearly stronger than all the soldiers whom the player has at home and in arenas.</summary>
+    /// <summary>Whether a typical army in this arena is clearly stronger than all the soldiers whom the player has at home and in arenas.</summary>
     internal bool isOutmatched(XSONObject arena)
     {
         var own = worthOf(d.db["units"]);
@@ -127,8 +127,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price from a player whose request to enter wasn't sent as an order, and who therefore hasn't paid yet. The server is told the full
-    /// price, even if he had less than that.
+    /// Takes the price from a player who has entered without an order (see <see cref="order"/>), which would have taken it in advance. The server is
+    /// told the full price, even if he had less than that.
     /// </summary>
     private void payEntry(in ArenaTerms terms)
     {

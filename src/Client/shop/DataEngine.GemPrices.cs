@@ -5,7 +5,7 @@ public partial class DataEngine
     /// <summary>The price in gems for skipping the given number of milliseconds.</summary>
     public virtual int calcTimeToGem(long remaining) => gems(MathF.Floor(remaining / 1000f), "GEM_TIME_EXPONENT", "GEM_TIME__TIMES");
 
-    /// <summary>The price in gems for finishing a building, a strategy or a civilization at once; 0 if no work on it is under way.</summary>
+    /// <summary>The price in gems for finishing the work on a building, a strategy or a civilization at once; 0 if no such work is under way.</summary>
     internal int priceToEnd(XSONObject work) => work.Flag("upgrading") ? calcTimeToGem(work.Long("upgradeUntil") - d.serverTime) : 0;
 
     public virtual int calcResourceToGem(int count, string resourceType)

@@ -31,9 +31,9 @@ public partial class DataEngine
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. Packages with a field "gift" get more
-    /// expensive for players with large stores, who earn more coins by giving to the brotherhood: if a gift of everything that the full stores
-    /// hold is worth more points than the field says, the price rises in proportion.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. The field "gift" makes a package more
+    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. It is a number of points. If a player
+    /// would get more points than that by giving away everything in his full stores, the price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

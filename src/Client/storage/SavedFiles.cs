@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// <summary>
 /// Replaces several files of a folder in one step. Their new contents are written into a folder next to them. Then a
 /// new list of all files' checksums replaces the old one: from that moment on, the new contents are valid. Last, the new
-/// files are moved to their places. If the program ends before that, its next start moves them.
+/// files are moved to their places. If the program ends during this last step, its next start completes it.
 /// </summary>
 public sealed class SavedFiles
 {

@@ -5,12 +5,12 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>What is wrong with a recipe, and where.</summary>
+/// <summary>What is wrong in a recipe file, and where.</summary>
 public sealed class ArtFault(string place, string what) : Exception($"{place}: {what}");
 
 /// <summary>
-/// One element of a recipe. "{color}" in an attribute is replaced by the value of the parameter "color". The node remembers which
-/// attributes were read, so that misspelled ones are found.
+/// One element of a recipe file, which describes in XML how sprites are drawn. "{color}" in an attribute is replaced by the value of the
+/// parameter "color". The node remembers which attributes were read, so that misspelled ones are found.
 /// </summary>
 sealed class ArtNode(XElement xml, string file, IReadOnlyDictionary<string, string> parameters)
 {

@@ -93,21 +93,21 @@ internal sealed class SmallTalk : IDisposable
         static long pause() => Random.Shared.NextInt64(Hour, 3 * Hour);
     }
 
-    /// <summary>Has somebody welcome a player who has joined. A computer player who was accepted says hello himself.</summary>
+    /// <summary>Lets a computer player welcome a new member. If the new member is a computer player, he says hello himself.</summary>
     public void Greet(Brotherhood own, Player member) =>
         Plan(("Brotherhood", own.Id), member.IsComputer ? "TalkHello" : "TalkWelcome", member.IsComputer ? member.Id : null, 4, 12);
 
-    /// <summary>Has one of the members say something about what has just happened.</summary>
+    /// <summary>Lets a computer player in the brotherhood say something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>Has computer players congratulate a player who has won a quick war: one in the world's chat, and one in his brotherhood's.</summary>
+    /// <summary>Lets computer players congratulate a player who has won a quick war: one in the world's chat, and one in his brotherhood's.</summary>
     public void Cheer(Player winner)
     {
         Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);
         Praise(winner);
     }
 
-    /// <summary>Has somebody in the player's brotherhood praise him.</summary>
+    /// <summary>Lets a computer player in the player's brotherhood praise him.</summary>
     public void Praise(Player player)
     {
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own) Speak(own, "TalkPride");
@@ -121,7 +121,7 @@ internal sealed class SmallTalk : IDisposable
         world.Store.Keep(News, "", news);
     }
 
-    /// <summary>Has somebody answer what a player has written in a group. In the world's chat, somebody of the player's own nation answers.</summary>
+    /// <summary>Lets a computer player answer what a player has written in a group. In the world's chat, somebody of the player's own nation answers.</summary>
     public void Answer(string channel, string id, string text, string sender)
     {
         if (!channels.ContainsKey(channel)) return;
@@ -135,7 +135,7 @@ internal sealed class SmallTalk : IDisposable
         Plan((channel, id), HeardWords.Answer(text, isNew), null, 5, 20, nation);
     }
 
-    /// <summary>Has somebody say thanks for a large gift, but only once if several gifts come close together.</summary>
+    /// <summary>Lets a computer player say thanks for a large gift, but only once if several gifts come close together.</summary>
     public void Thank(Brotherhood own)
     {
         lock (groups)

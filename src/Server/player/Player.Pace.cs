@@ -26,8 +26,9 @@ public sealed partial class Player
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 
     /// <summary>
-    /// Whether the player has time for another gift. All his gifts together may take no more time than his city has existed, plus the time for one full store,
-    /// or for five if it is his first gift. A single gift may take no more than a day. The gift of a player who has saved for a month takes a third of that.
+    /// Whether the player has time for another gift. The larger a gift is, the more time it takes. All his gifts together may take no more time than his city
+    /// has existed, plus the time for one full store, or for five if this is his first gift. A single gift may take no more than a day. Even if a player has
+    /// saved for a month, his gift takes only a third of that.
     /// </summary>
     /// <param name="stores">The size of the gift, measured in full stores.</param>
     internal bool HasTimeToGive(double stores)
@@ -58,7 +59,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Whether a new city's record may grow by this many characters. It may grow three times as fast as the busiest player's. The number of new accounts from
-    /// one address is limited, too (see <see cref="Newcomers"/>), so they can't fill the disk.
+    /// one address is limited, too (see <see cref="Newcomers"/>), so new accounts can't fill the disk.
     /// </summary>
     internal bool HasTimeToGrow(long letters)
     {
@@ -87,7 +88,7 @@ public sealed partial class Player
 
     private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);
 
-    /// <param name="delayed">How long before its time a deed is still allowed, so that several deeds may come close together.</param>
+    /// <param name="delayed">A deed is allowed this long before its time, so that several may come close together.</param>
     private bool HasTimeFor(string deed, long time, long delayed)
     {
         var next = Math.Max(world.Now, account.Long(deed));

@@ -11,7 +11,7 @@ internal sealed class Gifts(World world)
 
     private static readonly BSONObject settings = Tables.Of("gameSettings"), packages = settings.Must("shopControl").Must("treasure");
 
-    /// <summary>The fields in which the player's record and his device note which gifts have come. No device uploads them.</summary>
+    /// <summary>The fields that say which gifts the player has received. His device has them, too, but doesn't upload them.</summary>
     public static IEnumerable<string> Notes => packages.keys.Select(static package => package + Given);
 
     public void ComeWhenDue(Player player)

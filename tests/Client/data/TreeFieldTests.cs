@@ -189,7 +189,7 @@ public abstract class TreeFieldTests<T> where T : TreeNode<T>, new()
     }
 
     [Fact]
-    public void A_baked_node_keeps_its_text()
+    public void A_baked_node_keeps_its_text_when_its_fields_change()
     {
         var node = Parse("""{"a":[1]}""");
         node.Bake();

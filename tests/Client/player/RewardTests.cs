@@ -64,7 +64,7 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void Random_rewards_are_of_every_kind_and_worth_the_same()
+    public void Random_resources_are_all_worth_the_same_and_random_gems_have_a_limit()
     {
         game.bm = new BuffManager { i = game };
         game.Stage.Random = new Random(1);

@@ -10,7 +10,7 @@ public class BattleBoardTests
     /// A player who enters the map sees only sea at first. While the land fades in, it must never look darker than both the sea and the finished land.
     /// </summary>
     [Fact]
-    public void Land_appears_out_of_the_sea()
+    public void Land_never_gets_too_dark_while_it_fades_in()
     {
         var stage = new Stage();
         stage.Sprites.Improved = static () => { };

@@ -41,7 +41,7 @@ public class AccountFormTests : IDisposable
     private string Toast => client.Shows("toaster") ? client.Text("toaster/toasterText") : null;
 
     [Fact]
-    public void The_log_in_form_is_sent_only_with_a_name_and_closes_with_Escape()
+    public void The_log_in_form_needs_a_user_name_and_closes_with_Escape()
     {
         client.Click("startUI/loginChoice");
         Assert.False(client.Shows("startUI/initUI"));

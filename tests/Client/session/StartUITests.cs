@@ -52,7 +52,7 @@ public class StartUITests
     }
 
     [Fact]
-    public void The_register_button_makes_a_new_account_even_after_the_form_was_used_to_name_a_guests_account()
+    public void The_register_form_is_for_a_new_account_even_if_it_was_last_used_to_name_a_guests_account()
     {
         using var client = new TestClient();
         var form = client.Find("registerUI").Get<CtlRegisterUI>();

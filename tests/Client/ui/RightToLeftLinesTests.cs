@@ -69,7 +69,7 @@ public class RightToLeftLinesTests
 
     /// <summary>
     /// A text, what the game puts into it, and the result. All three are in the order in which they are read, not in the order in which they are drawn. A
-    /// "|" separates the parts that the game puts in.
+    /// "|" separates the parts that the game puts in. Braces in the result mark parts that are drawn as they are written.
     /// </summary>
     [Theory]
     [InlineData("تبقى [1]", "24| ساعة", "تبقى 24\u00A0ساعة")]

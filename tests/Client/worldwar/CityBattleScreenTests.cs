@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The screens of the fight for a city, and of the choice of soldiers for it. No server answers during these tests.</summary>
+/// <summary>The screen that shows the fight for a city, and the one for choosing soldiers. No server answers during these tests.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class CityBattleScreenTests : IDisposable
 {
@@ -286,7 +286,7 @@ public sealed class CityBattleScreenTests : IDisposable
         }
     }
 
-    /// <summary>The council's bonus is added once by the last press and once when the army leaves, but not again for each earlier press.</summary>
+    /// <summary>The council's bonus is added twice: when the button is pressed, and when the army leaves. Further presses add nothing.</summary>
     [Fact]
     public void Pressing_the_button_again_adds_no_strength_and_only_soldiers_who_are_still_at_home_are_sent()
     {

@@ -63,7 +63,9 @@ public class LngManager
         if (updated || Names.Languages.Any(hasUpdate)) changeLngName(lngName);
     }
 
-    /// <summary>If only another device has received a language's newer texts, sets their version to 0, so that the server sends them here, too.</summary>
+    /// <summary>
+    /// If a language's newer texts have reached another device but not this one, sets their version to 0, so that the server sends them here, too.
+    /// </summary>
     public virtual void forgetMissing(XSONObject versions)
     {
         foreach (var language in Names.Languages)
@@ -100,7 +102,10 @@ public class LngManager
         }
     }
 
-    /// <summary>The text in the player's language; Arabic is ready for drawing. An unknown key gives an empty text and a line in the log.</summary>
+    /// <summary>
+    /// The text in the player's language. Arabic text is ready for drawing (see <see cref="ArabicShaper"/>). An unknown key gives an empty text
+    /// and a line in the log.
+    /// </summary>
     public virtual string getText(string key)
     {
         var text = Find(mgr, key);
