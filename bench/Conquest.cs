@@ -27,7 +27,7 @@ internal static class Conquest
         var player = server.Guest();
         player.Found("Oak");
         var start = server.Now!.Value;
-        Console.WriteLine("day  army  towns great (stars)  attacks   lost  money+material    sand  capitals  free towns  largest nation      look  again");
+        Console.WriteLine("day  army  towns great (stars)  attacks   lost  money+material    sand  capitals  free towns  largest nation      list  again");
         var random = new Random(3);
         var (beats, attacks, lost, earned, sand, first) = (0, 0, 0L, 0L, 0L, new long[6]);
         for (var visit = 0; visit <= 3 * days; visit++)
@@ -63,7 +63,7 @@ internal static class Conquest
             Console.WriteLine($"{day,4:0.0} {worth / 1000,5:0.0} {held.Count(city => !city.IsGreat),5} {held.Count(city => city.IsGreat),5} ({held.Where(city => city.IsGreat).Select(city => city.Stars).DefaultIfEmpty().Max()})"
                 + $" {attacks,13} {lost / 1000,6}k {earned / 1000,10}k {sand,10} {server.World.Do(server.World.CityIndex.ForeignCapitals),8} {CityPlace.All.Count - nations.Sum(nation => nation.Value),10} {nations[0].Key + " " + nations[0].Value,16} {look,8:0} ms {again,3:0} ms");
         }
-        Console.WriteLine("First held after hours: town " + Hours(first[0]) + string.Concat(Enumerable.Range(1, 5).Select(stars => $", {stars} stars {Hours(first[stars])}")));
+        Console.WriteLine("Hours until the first city of each kind: town " + Hours(first[0]) + string.Concat(Enumerable.Range(1, 5).Select(stars => $", {stars} stars {Hours(first[stars])}")));
         return 0;
 
         // Requests all cities, and returns how many milliseconds of processor time that took. The reply isn't parsed: only the server's work should count.

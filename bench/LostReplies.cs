@@ -10,8 +10,8 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Sends commands whose replies are cut at every byte, come late, or are lost because the server is killed. Each command must be carried out exactly
-/// once. This takes a few minutes. The number of kills can be given as an argument.
+/// Sends commands whose replies are cut off (the first after 0 bytes, the next after 1, and so on), come late, or are lost because the server is
+/// killed. Each command must be carried out exactly once. This takes a few minutes. The number of kills can be given as an argument.
 /// </summary>
 static class LostReplies
 {
@@ -57,7 +57,7 @@ static class LostReplies
             fought += reports.Count - 1 - reports.IndexOf(last);
             last = reports[^1];
         }
-        Tell("Battles, reply cut at every byte, connection " + (byForce ? "reset" : "closed normally"), cut, fought);
+        Tell("Replies cut off after 0, 1, 2 ... bytes, connection " + (byForce ? "reset" : "closed"), cut, fought);
     }
 
     /// <summary>Removes what would keep the guest from fighting the same opponent again at once.</summary>

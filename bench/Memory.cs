@@ -39,7 +39,7 @@ static class Memory
 
         var ui = game.Game.u;
         OpenAll("for the first time");
-        Tell("all screens were open");
+        Tell("after all screens were opened");
         // Gives memory back, as the window does when the player leaves the game alone.
         Collector.GiveBack();
         Tell("a moment later");
@@ -73,7 +73,7 @@ static class Memory
                 all.Add((Math.Max(drawn - start, Math.Max(later, closed)), drawn - start, closed,
                     $"{name} {drawn - start:0} ms ({shown - start:0} to show it, {filled - shown:0} for its first frame, {drawn - filled:0} to draw it), later {later:0}, to close it {closed:0}"));
             }
-            Console.WriteLine($"{all.Count(static screen => screen.Longest > Frame)} of {all.Count} screens took more than a frame {when}; on average {all.Average(static screen => screen.Opening):0.0} ms to open, {all.Average(static screen => screen.Closing):0.0} to close. The slowest:");
+            Console.WriteLine($"{all.Count(static screen => screen.Longest > Frame)} of {all.Count} screens took more than a frame when opened {when}; on average {all.Average(static screen => screen.Opening):0.0} ms to open, {all.Average(static screen => screen.Closing):0.0} to close. The slowest:");
             foreach (var (_, _, _, story) in all.OrderByDescending(static screen => screen.Longest).Take(5)) Console.WriteLine("  " + story);
         }
 
@@ -105,7 +105,7 @@ static class Memory
         void Tell(string when)
         {
             var heap = GC.GetGCMemoryInfo(GCKind.Any);
-            Console.WriteLine($"{Megabytes(Process.GetCurrentProcess().WorkingSet64)} {when}: the program's objects {Megabytes(GC.GetTotalMemory(false))} of {Megabytes(heap.TotalCommittedBytes)} taken for them, pictures {Megabytes(game.Stage.Sprites.MemoryUsed)}");
+            Console.WriteLine($"{Megabytes(Process.GetCurrentProcess().WorkingSet64)} {when}: objects {Megabytes(GC.GetTotalMemory(false))} on a heap of {Megabytes(heap.TotalCommittedBytes)}, pictures {Megabytes(game.Stage.Sprites.MemoryUsed)}");
         }
     }
 

@@ -38,7 +38,7 @@ public sealed class StartTests
         do said = game.StandardError.ReadLine();
         while (said is not null && !said.Contains(reason));
         Assert.NotNull(said);
-        // On some systems, the program also opens a window with the message, which waits for an answer.
+        // On some systems, the program also shows the message in a window, and keeps running until somebody closes the window.
         game.Kill();
         game.WaitForExit();
         if (logged) Assert.Contains(reason, folder.Read("log.txt"));

@@ -8,7 +8,7 @@ public partial class BattleKind
     /// <summary>What the battle's screen shows; null leaves the screen as it was.</summary>
     public virtual BattleLook look => null;
 
-    /// <summary>The first part of the keys of the texts about attacks and defenses: "ArenaAtk" for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
+    /// <summary>The texts about attacks and defenses have keys that begin with this: "ArenaAtk" for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
     public virtual string attackLine => null;
     public virtual string defenseLine => null;
 

@@ -25,7 +25,7 @@ public partial class BuffManager
         _ => "civBuildingResBuff",
     });
 
-    /// <summary>Includes the package that speeds up building, while it is active.</summary>
+    /// <summary>Includes the discount from the package that speeds up building, while that package is active.</summary>
     public virtual float getKingBuildingTimeBuff(string type)
     {
         var king = kingPolicyBuff.Int(getBuildingType(type) switch

@@ -91,7 +91,7 @@ public class CtlChatUI : WorldChatView
             sayToBrotherhood();
             return;
         }
-        // If the free lines have run out, a button with the price in gems replaces the free one. The line is sent only if the player presses the new button.
+        // If the free lines have run out, this shows a button with the price in gems instead. The line is sent only if the player presses that button.
         updateBtn();
         if (costsGems) return;
         // Without a connection, the player is only warned. His line is kept, and sent when there is a connection again.

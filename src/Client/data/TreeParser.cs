@@ -313,7 +313,7 @@ internal ref struct TreeParser
             leaf = Slot.Of(whole ^ key, true);
             return true;
         }
-        // The platform also parses words for infinity and not-a-number, which aren't numbers here.
+        // double.TryParse also accepts words for infinity and not-a-number, which aren't numbers here.
         if (text.ContainsAny('n', 'N') || !double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)) return true;
         value = Math.Round(value, MidpointRounding.ToEven);
         if (value is < long.MinValue or >= -(double)long.MinValue || isWhole && !text.ContainsAny('e', 'E')) return false;

@@ -27,7 +27,7 @@ public partial class RemoteDatabaseX
     public volatile string rtsServerAddr = "";
     public volatile int rtsServerPort;
 
-    /// <summary>Identifies the session in every request after the second.</summary>
+    /// <summary>The id that the game server gives this session in its first reply. All later requests contain it.</summary>
     public volatile string sessionID = "";
 
     /// <summary>Whether the server knows the session key and has sent its own keys and checksums.</summary>

@@ -11,8 +11,8 @@ public partial class RemoteDatabaseX
     private void Each(BSONObject par, [CallerMemberName] string command = "") => Enqueue(command, cloneRequest(par));
 }
 
-// Each part of the game defines its services in a file of its own. A definition consists of the command, the request with all fields in
-// order, and the handler of the reply. Replies that nobody needs go to an empty handler.
+// Each part of the game defines its services in a file of its own. A definition consists of the command, the request with its fields in
+// the order in which they are sent, and the handler of the reply. Replies that nobody needs go to an empty handler.
 public partial class SocketCallbackHandler
 {
     private ServiceField Uuid => ("uuid", i.d.uuid);

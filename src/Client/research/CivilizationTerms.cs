@@ -40,7 +40,9 @@ public readonly struct CivilizationTerms(DataEngine i, string name)
     public bool canPay => i.held("civilizationRes") >= price;
     public bool hasLab => i.d.db.Int("buildings", "evolutionLabLv") >= labLv;
 
-    /// <summary>Whether the lab's level is high enough and the earlier civilizations are known.</summary>
+    /// <summary>
+    /// Whether the lab's level is high enough and the civilization is unlocked. A civilization is unlocked only after the earlier ones are known.
+    /// </summary>
     public bool isWithinReach => isOpen && hasLab;
 
     public bool hasBefore

@@ -43,7 +43,7 @@ public sealed class Theme
 
     public IEnumerable<string> StyleNames => styles.Keys;
 
-    /// <summary>For each color that the game uses only as a code, the color that is drawn instead.</summary>
+    /// <summary>The game sets some colors only as codes, such as one for "not available". This says which color is drawn for each code.</summary>
     public CodeColors CodeColors { get; } = new();
 
     public bool Has(string style) => styles.ContainsKey(style);

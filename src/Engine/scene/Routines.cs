@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Quorvel.Engine;
 
-/// <summary>A pause of a routine. A routine may also yield null (to wait for one frame) or another IEnumerator (to run it to its end first).</summary>
+/// <summary>A pause in a routine. A routine may also yield null (to wait for one frame) or another IEnumerator (to run it to its end first).</summary>
 public sealed class Wait
 {
     internal readonly double Duration;

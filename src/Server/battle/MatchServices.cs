@@ -7,12 +7,12 @@ internal sealed class MatchServices(World world)
 {
     private const string Mode = "normal";
 
-    /// <summary>From this many computer players on, searches hardly ever add new ones. Instead, several players are offered the same opponents.</summary>
+    /// <summary>Once the world has this many computer players, searches hardly ever add any. Instead, several players are offered the same opponents.</summary>
     private const int Crowded = 1300;
 
     /// <summary>
-    /// How many players are considered for each kind of opponent: this many above the middle of its range, and as many below it. The second number is used if
-    /// the first isn't enough.
+    /// How many players a search considers for each of the <see cref="kinds"/>: up to this many whose armies are in the upper half of the kind's range, and as
+    /// many in the lower half. If the first number yields too few opponents, the second is used.
     /// </summary>
     private static readonly int[] seen = [12, 200];
 
@@ -34,12 +34,12 @@ internal sealed class MatchServices(World world)
     private const int Circle = 3 * OfEach;
 
     /// <summary>
-    /// A player isn't shown people who have less than about a quarter of his honor: otherwise he could send his army away, be shown newcomers, and call the
-    /// army back.
+    /// A player isn't shown people who have much less honor than he has: less than a quarter of it, minus 100. Otherwise, he could send his army away, be shown
+    /// newcomers, and call the army back to attack them.
     /// </summary>
     private const int Beneath = 4, NearlyAlike = 100;
 
-    /// <summary>Who was offered to whom, and until when. After a restart everybody is free.</summary>
+    /// <summary>Who was offered to whom, and until when. A restart forgets this.</summary>
     private readonly Dictionary<string, (string By, long Until)> held = [];
 
     public void Enter(Services services)

@@ -148,8 +148,8 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The player has only a few seconds to tap a special chest for its rewards. Until they are over, the windows about a new VIP level
-    /// and a new version must wait.
+    /// The player has only a few seconds to tap a special chest for its rewards. During this time, the windows about a new VIP level and
+    /// about a new version must wait.
     /// </summary>
     [Fact]
     public void No_window_opens_over_a_special_chest()
@@ -209,7 +209,7 @@ public sealed class ChestPlayedTests : PlayedGame
         var before = Owned();
         client.Click(things.Find(thing => thing.itemID == "box2").itemActivateButton.ScreenPoint());
         Assert.True(client.Shows("rewardUI"));
-        // Equal rewards are listed once, with their number.
+        // Several equal rewards share one row, which shows how many there are.
         var given = client.UI.ctlRewardUI.rewardItemList.Where(item => item.Object.Active).ToList();
         Assert.Distinct(given.Select(item => (item.rewardNameText.Value, item.rewardBGImage.SpriteName)));
         Assert.Equal(Enumerable.Range(0, game.boxRewards.Count).Sum(at => game.boxRewards[at].Int("slotCount")), given.Sum(item => int.Parse(item.rewardNrText.Value)));

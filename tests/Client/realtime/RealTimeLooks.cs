@@ -24,7 +24,7 @@ public class RealTimeLooks() : Looks(
         game.u.ctlRTSEntranceUI.arenaList = new XSONObject("[" + Match(3) + "]");
         game.u.ctlRTSEntranceUI.countdownArenas = XSONObject.obj.With(("World", game.d.serverTime + 425_000), ("Nation", game.d.serverTime + 62_000));
     }),
-    new("rtsEntranceUI", "wars of two sides", game =>
+    new("rtsEntranceUI", "wars between two sides", game =>
     {
         game.ListArenas();
         game.u.ctlRTSEntranceUI.arenaList = new XSONObject("""

@@ -5,7 +5,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>The getters of the interface engine, from which the screens take their texts, pictures and progress bars.</summary>
+/// <summary>The getters of <see cref="UIEngine"/>, from which the screens take their texts, pictures and progress bars.</summary>
 public class TextGetterTests
 {
     private const long Now = 1_000_000_000_000;
@@ -160,7 +160,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void A_shop_package_fills_a_share_of_a_stores_free_room()
+    public void A_shop_package_fills_half_of_the_room_that_is_left_in_a_store()
     {
         var ui = Game("""
             {"playerInfo":{"money":{"curPoints":0,"maxPoints":1001},"material":{"curPoints":0,"maxPoints":1003}},

@@ -4,10 +4,10 @@ namespace Quorvel.Client;
 
 public partial class BroadcastManager
 {
-    /// <summary>The chat messages to show. While <see cref="isPreviewing"/> is true, the first one is the one on the screen.</summary>
+    /// <summary>The chat messages to show. While <see cref="isPreviewing"/> is true, the first one is being shown.</summary>
     public Queue<BSONObject> chatPreviewQueue = [];
 
-    /// <summary>When more messages than this wait, the oldest are dropped. So in a busy chat, the player sees what is being said now.</summary>
+    /// <summary>If more messages than this are waiting, the oldest are dropped, so that the player sees what is being said now.</summary>
     private const int MostPreviews = 4;
 
     public bool isPreviewing;

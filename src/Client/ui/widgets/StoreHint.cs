@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// When the player's stores are too small for a price or too full for a gain, this hint says how much they can hold. If a store can be enlarged,
-/// a button leads there. Any screen with prices or gains can have such a hint. It takes up no room until it has something to say.
+/// a button leads to it. Any screen with prices or gains can have such a hint. It takes up no room until it has something to say.
 /// </summary>
 public class StoreHint : GameBehaviour
 {
@@ -34,8 +34,8 @@ public class StoreHint : GameBehaviour
     }
 
     /// <summary>
-    /// Says how much of a resource the stores can hold and, if <paramref name="tellsFull"/> is set, whether they are full. An empty name hides
-    /// the hint.
+    /// Says how much of a resource the stores can hold and, if <paramref name="tellsFull"/> is set, whether they are full. If the resource is
+    /// an empty text, the hint is hidden.
     /// </summary>
     public void Show(string newResource, bool tellsFull = false)
     {
