@@ -35,7 +35,9 @@ public sealed partial class Newcomer
         return Brotherhood is null ? Join() : Lead() ?? SpendCoins() ?? Give() ?? War();
     }
 
-    /// <summary>Founds a brotherhood, or joins the one in his nation that has the fewest glory medals, where he is among equals.</summary>
+    /// <summary>
+    /// Founds a brotherhood, or joins the one in his nation that has the fewest glory medals, where the other members are likely to be beginners, too.
+    /// </summary>
     private string Join()
     {
         if (Founds)
@@ -55,8 +57,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// With the coins that his gifts have earned, he buys money or material, whichever he has less of. If he has enough of both, he buys gems before he
-    /// ends the game.
+    /// With the coins that his gifts have earned, he buys money or material, whichever he has less of. If he has enough of both, he buys gems just
+    /// before he quits the game.
     /// </summary>
     private string SpendCoins()
     {
@@ -81,8 +83,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Whether he gives although he isn't about to end the game. If he hasn't planned when to end it, he gives once because a quest asks
-    /// for it, and after that whenever the gift earns enough coins to complete the daily task.
+    /// Whether there is a reason to give now, although he isn't about to quit the game. The first gift completes a quest. After that, he gives whenever
+    /// the gift earns enough coins to complete the daily task. If he has planned when to quit, he waits until then.
     /// </summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
         && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);
@@ -135,7 +137,7 @@ public sealed partial class Newcomer
             game.upgradeBroBarrack();
             if (game.getBroBarrackLv() > level) return "upgrades the brotherhood's barrack to " + game.getBroBarrackLv();
         }
-        // The barracks cost no money, so all of it goes into bonuses.
+        // The barracks cost no money, so all the money goes into bonuses.
         var buffs = game.getAllBroMemberBuffs();
         return buffs.keys.FirstOrDefault(index => buffs.Int(index, "resType") == 0 && game.broUpgradeBuff(index)) is { } raised ? "raises the brotherhood's bonus " + raised : null;
     }

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>
 /// A model of a game of chance, which no screen uses. Each round pays the bet times a random factor. In the three "foreplay" modes, the factor is
 /// corrected, so that over a cycle of twelve rounds the player wins about as much as he stakes. A thrust pays very little in two rounds, and a lot
-/// in the third. A moan lasts two rounds, and each of them pays back about the bet.
+/// in the third. A moan lasts two rounds, and each of them pays about as much as the bet.
 /// </summary>
 public class BehaviorReaction : Behaviour
 {

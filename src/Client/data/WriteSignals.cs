@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Which database parts have changed since they were last saved. Each part has two signals: while "unitsWritable" is raised, the
-/// encrypted file of "units" is outdated, and while "unitsSourceWritable" is raised, its readable copy is. Clear a signal before you
-/// read the part, so that no change is missed.
+/// Which database parts have changed since they were last saved. Each part has two signals: "unitsWritable" is raised while the encrypted
+/// file of "units" is outdated, and "unitsSourceWritable" while its readable file is outdated. Clear a signal before you read the part, so
+/// that no change is missed.
 /// </summary>
 public sealed class WriteSignals
 {

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A resource's counter. While it is held down, it shows details. The counter of gems opens the shop for gems instead.</summary>
+/// <summary>
+/// A counter in the top bar, which says how much of a resource the player has. While he holds it down, it shows details. The counter of gems opens
+/// the shop instead.
+/// </summary>
 public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
 {
     public SceneObject resourceDetail, treasureShop;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows below a counter what has just been paid from it.</summary>
+/// <summary>Shows how much of a resource the player has just paid, below the number that says how much he has.</summary>
 public class CtlSpent : GameBehaviour
 {
     public string resource;
@@ -11,7 +11,7 @@ public class CtlSpent : GameBehaviour
 
     private long held;
 
-    /// <summary>Forgets the last amount. Whatever was paid while the counter was hidden has been shown elsewhere.</summary>
+    /// <summary>Forgets how much the player had, so that what he paid while this object was hidden isn't shown later.</summary>
     public override void OnEnabled()
     {
         held = 0;

@@ -46,7 +46,7 @@ public partial class RemoteDatabaseX
         try
         {
             var request = socketEncode(talk.command + "EncodeRequest", talk.param);
-            // An order is also stored in the player's record, where the server finds it by this key.
+            // Orders, such as attacks, are also stored in the player's record, where the server finds them by this key.
             if (talk.param["syncKey"] is { } key && request?.HasField("syncKey") == false) request.SetField("syncKey", key);
             return request;
         }

@@ -56,7 +56,7 @@ public partial class UIEngine
     public string getShopItemObstacle(ShopTerms terms) =>
         !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : text(terms.isFree ? "ResouceFull" : "PalaceAtWork");
 
-    /// <summary>True for resources, which cost gems, and for shields, although they cost time sand. False for items, although they cost gems.</summary>
+    /// <summary>True only for resources and shields. The name is misleading: shields cost time sand, and items cost gems, too.</summary>
     public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
 
     public virtual string getShopItemGemPriceNr(string category, string pkgName) => getNumberText(i.getShopItemGemPriceNr(category, pkgName));

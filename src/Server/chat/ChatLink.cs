@@ -72,7 +72,7 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    /// <summary>The sender's session, if the message proves that it comes from this session.</summary>
+    /// <summary>The id of the sender's session if the message contains a valid code for it; null otherwise.</summary>
     private string? ShownSession(BSONObject message) => message["SessionCode"]?.str is not { } code ? null : world.Do(() =>
         world.Players.Find(message["SenderID"]?.str) is { Session: { } id } && world.Sessions.IsShownBy(id, message.Long("SessionTime"), code) ? id : null);
 

@@ -41,7 +41,10 @@ internal static class Opponent
     /// <summary>The player as lists and reports show him.</summary>
     public static BSONObject Face(Player player) => Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation));
 
-    /// <summary>The strategies of a computer player. The greater his palace is, the stronger they are, and the first ones are the strongest.</summary>
+    /// <summary>
+    /// The strategies of a computer player. They get stronger with the level of his palace, and the first ones in <see cref="Names.Strategies"/> are the
+    /// strongest.
+    /// </summary>
     private static BSONObject Planned(int palace) => Row.Each(Names.Strategies, name =>
         Row.Of(("strength", 10 * Math.Max(0, palace - 1 - Array.IndexOf(Names.Strategies, name))), ("valid", 1)));
 

@@ -93,7 +93,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
 
     private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject? kind = null)
     {
-        // Just before a city closes, several armies may be due at the same moment. Each fight gets a time of its own, by which devices tell them apart.
+        // Just before a city closes, several armies may be due at the same moment. Devices tell fights apart by their times, so no two may be equal.
         at = Math.Max(at, city.Must("battleHistory").list.LastOrDefault().Long("validTimestamp") + 1);
         foreach (var helper in tree.Must("helpers").list)
         {
@@ -150,7 +150,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         ("battles", Row.Of(("gloryMedals", 0))), ("units", tree.Must("garrison").Copy()),
         ("strategies", Row.Each(Names.Strategies, _ => Row.Of(("strength", 0), ("valid", 0)))), ("buff", Row.Each(Names.Magics, _ => Row.Of(("valid", 0)))));
 
-    /// <summary>An army with the given numbers of soldiers. Their strength comes from "kind" or, without it, from the player's account.</summary>
+    /// <summary>An army with the given numbers of soldiers. They are as strong as those in "kind" or, if that is null, as the player's own.</summary>
     private static BSONObject Army(Player player, BSONObject soldiers, BSONObject? kind = null, long times = 1)
     {
         var army = Troops.Whole(kind ?? player["units"]);

@@ -40,7 +40,7 @@ public class AttackTests
     [InlineData("arena", "rival", "mode attackerID defenderID " + Common + " " + Estimates, "", "task5")]
     [InlineData("target", "rival", "mode attackerID defenderID " + Common + " broURID " + Estimates, "", "task19")]
     [InlineData("broWar", "rival", "mode attackerID defenderID " + Common + " " + Estimates, "broBattleCount", "")]
-    [InlineData("worldWar", "rival", "", "", "")]
+    [InlineData("worldWar", "rival", "", "", "")] // Armies set out for the world's cities in a different way.
     public void Each_kind_of_attack_sends_what_the_server_needs(string mode, string id, string fields, string counter, string task)
     {
         game.d.db["battles"].SetField("battleCount", 1);
@@ -244,7 +244,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Opponents_who_are_found_too_late_cost_nothing_and_are_unlocked()
+    public void Opponents_who_are_found_too_late_cost_nothing_and_are_released_for_other_players()
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 1000);
         game.searchMatch();

@@ -16,7 +16,7 @@ public class CasinoLooks() : Looks(
         Have(game, 8_000_000, 12_000);
         game.d.db["buildings"].SetField("barrackLv", 20);
     }),
-    new("casinoUI", "small treasury, council helps", game =>
+    new("casinoUI", "small treasury, bonus from the council", game =>
     {
         Have(game, 50_000, 300);
         game.d.db["playerInfo"]["money"].SetField("maxPoints", 60_000);
@@ -68,7 +68,7 @@ public class CasinoLooks() : Looks(
 
     private static void Win(DataEngine game, string prizes) => game.d.db["bet"].SetField("prizes", new XSONObject(prizes));
 
-    /// <summary>Waits until all prizes are dealt.</summary>
+    /// <summary>Waits until all prizes have appeared, one after another.</summary>
     private static void Deal(DataEngine game)
     {
         for (var step = 0; step < 30; step++) game.Stage.Advance(Engine.Clock.LongestAdvance);

@@ -115,7 +115,7 @@ public sealed class ResearchPlayedTests : PlayedGame
         client.Until(() => Seen("strategies", "WaterBait", "strength") == 40, 3);
         db["playerInfo"].SetField("gem", 250);
 
-        // Night magic can't be cast by day, nor sun magic by night.
+        // Night magic can't be cast by day, nor day magic at night.
         client.Click("researchUI/magicTab");
         client.Click($"researchUI/{(game.dayOrNight() ? "scroll1" : "scroll2")}/activateButton");
         client.Advance(0.1);

@@ -74,7 +74,7 @@ public sealed class GemUsageTests
         Assert.Empty(game.r.cmds);
     }
 
-    /// <summary>While the player decides whether to pay, a pause ends, or a store or his stamina fills up.</summary>
+    /// <summary>The player takes so long to decide that he has nothing left to pay for: the waiting time is over, or his store or his stamina is full.</summary>
     [Theory]
     [InlineData("clearCampaignCD")]
     [InlineData("clearExpeditionCD")]

@@ -20,7 +20,7 @@ public sealed class ShopTests
           "shopControl":{"vipBonus":10,"firstPurchaseBonus":100,"treasure":{"gemPkg1":{"gem":30}},
             "resource":{"money5":{"goodType":"money","refill":50},"money1":{"goodType":"money","refill":10}},
             "item":{"exp":{"goodType":"exp","amount":200,"price":20},"scroll":{"goodType":"scroll","amount":5,"price":1}},
-            "arena":{"small":{"goodType":"money","amount":5,"price":100},"large":{"goodType":"money","amount":6,"price":1},"dear":{"goodType":"gem","amount":1,"price":101}},
+            "arena":{"small":{"goodType":"money","amount":5,"price":100},"large":{"goodType":"money","amount":6,"price":1},"expensive":{"goodType":"gem","amount":1,"price":101}},
             "brotherhood":{"staff":{"goodType":"sceptre","goodQuality":"Green","amount":2,"price":40},"part":{"goodType":"money","share":5,"perCoin":2},"gems":{"goodType":"gem","amount":5,"price":30,"gift":72}}}}}
         """);
 
@@ -29,7 +29,7 @@ public sealed class ShopTests
     public ShopTests() => (game.sync, game.d.serverTime) = (told, Now);
 
     [Fact]
-    public void The_first_gift_of_each_kind_is_doubled_and_later_ones_get_a_smaller_bonus()
+    public void A_gift_of_gems_is_doubled_the_first_time_and_gets_a_smaller_bonus_after_that()
     {
         Assert.Equal((60, 60), (game.getShopItemGoodNr("treasure", "gemPkg1", false), game.getShopItemGoodNr("treasure", "gemPkg1", true)));
         game.d.db["playerInfo"].SetField("gemPkg1Purchased", true);
@@ -41,7 +41,7 @@ public sealed class ShopTests
     [InlineData(93, 4, 4)]
     [InlineData(97, 2, 2)]
     [InlineData(100, 0, 1)]
-    public void A_refill_is_a_share_of_the_free_room(int held, int amount, int price)
+    public void A_refill_fills_a_share_of_the_free_space_in_the_store(int held, int amount, int price)
     {
         game.d.db["playerInfo"]["money"].SetField("curPoints", held);
         Assert.Equal((amount, price), (game.getShopItemGoodNr("resource", "money5", false), game.getShopItemGemPriceNr("resource", "money5")));
@@ -74,7 +74,7 @@ public sealed class ShopTests
     // The price is 30 as long as a gift of full stores to the brotherhood earns no more than 72 points. Here it would earn 120, so the price is 50.
     [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")]
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
-    public void A_purchase_is_delivered_paid_for_and_marked_for_upload(string category, string package, string stored, string marked)
+    public void A_purchase_is_paid_for_and_delivered_and_marks_what_to_upload(string category, string package, string stored, string marked)
     {
         Assert.True(game.buyPackage(category, package));
         game.Holds(stored);
@@ -83,7 +83,7 @@ public sealed class ShopTests
 
     /// <summary>
     /// A player buys gems with the coins that he gets for gifts to his brotherhood. The price rises with his stores, because full stores bring him more coins.
-    /// If only his store of money counted, a player without treasuries could get gems very cheaply by giving time sand.
+    /// If the price depended only on how much money he can store, a player without treasuries could get gems very cheaply by giving time sand.
     /// </summary>
     [Fact]
     public void The_price_of_gems_doesnt_depend_on_which_resource_the_player_gives_to_his_brotherhood()
@@ -97,8 +97,8 @@ public sealed class ShopTests
     [InlineData("playerItemV2", "ReduceWWTS")] // sold only from VIP level 2 on
     [InlineData("item", "scroll")] // can't be delivered
     [InlineData("arena", "large")] // no room for all of it
-    [InlineData("arena", "dear")]
-    [InlineData("arena", "none")]
+    [InlineData("arena", "expensive")] // costs one coin more than the player has
+    [InlineData("arena", "none")] // doesn't exist
     [InlineData("resource", "money5")] // resources aren't sold by this method, but by gemRequestBuyResource
     public void A_package_that_the_player_cant_have_costs_nothing(string category, string package)
     {

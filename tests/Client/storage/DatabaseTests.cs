@@ -54,7 +54,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_part_file_is_a_single_line_of_enciphered_JSON()
+    public void Each_part_of_the_database_is_stored_as_a_single_line_of_enciphered_JSON()
     {
         account.Register();
         account.Save();
@@ -180,6 +180,7 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal(5, reload()["units"]["count"].GetNumber());
     }
 
+    /// <summary>A sync key marks a payment or a reward as booked, so that it isn't booked twice. It must be saved together with what has been booked.</summary>
     [Fact]
     public void Sync_keys_are_saved_only_when_something_else_in_playerInfo_has_changed()
     {
@@ -273,7 +274,7 @@ public sealed class DatabaseTests : IDisposable
             File.WriteAllBytes(file, content);
             Assert.False(d.initDBFromSecFiles());
             Assert.Contains("A stored file was damaged: " + Path.GetFileName(file), log.Errors);
-            // After a log-in, the game saves what the server has sent. That equals what the file held before it was damaged, but must be written all the same.
+            // After a log-in, the game saves what the server has sent. It must write the file even though its content was the same before the damage.
             XSONObject.setAllWritable();
             account.Save();
             Assert.True(d.initDBFromSecFiles());

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Toggles and sliders: the changes that they report, and how the player makes them.</summary>
+/// <summary>Tests toggles and sliders: when they report a new value, and how the player moves a slider.</summary>
 public class ValueControlTests
 {
     private readonly Hands hands = new();

@@ -11,7 +11,10 @@ public class CtlBuildingPopupButtons : GameBehaviour
     /// </summary>
     private const float Gap = 6, Roof = 16, Names = 56;
 
-    /// <summary>The room that the main controls take up in the view: the bar at its upper edge, and below that the columns at its sides.</summary>
+    /// <summary>
+    /// The room that the main controls take up: the height of the bar at the upper edge of the view, how far down the columns at its sides reach, and
+    /// their width.
+    /// </summary>
     private const float TopBar = 52, Columns = 236, ColumnWidth = 236;
 
     /// <summary>The buttons that only one type of building has.</summary>

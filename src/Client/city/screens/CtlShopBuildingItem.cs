@@ -14,10 +14,10 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
     /// <summary>Shades the row while the palace allows no more buildings of this type.</summary>
     [Scene] public SceneObject veil;
 
-    /// <summary>Shown instead of the price when even the highest palace wouldn't allow another building of this type.</summary>
+    /// <summary>Shown instead of the price when no level of the palace would allow another building of this type.</summary>
     [Scene] public SceneObject allBuilt;
 
-    /// <summary>Shown on the building's picture while the player has none of this type and the palace is too low for the first one.</summary>
+    /// <summary>Shown on the building's picture while the player has none of this type and the palace's level is too low for the first one.</summary>
     [Scene] public SceneObject @lock;
 
     public string buildType;
@@ -38,7 +38,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        // When the limit is reached, hasPalace is false as long as a higher palace would allow another building.
+        // When the limit is reached, hasPalace is false as long as a higher level of the palace would allow another building.
         allBuilt.Active = terms.isFull && terms.hasPalace;
         requireMaterial.Object.Active = !allBuilt.Active;
         requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Items that the player has bought or been given for later use: boosters, boxes and shadow cards.</summary>
 public class CtlPlayerItemUI : GameBehaviour
 {
-    /// <summary>The rows that were made so far. They are reused.</summary>
+    /// <summary>The rows that have been made so far. They are reused.</summary>
     public List<CtlPlayerItem> playerItemItemList = [];
 
     [Scene] public SceneObject playerItemList;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Passes analytics events and properties from the game state on to <see cref="AnalyticsInf"/>.</summary>
+/// <summary>Passes the game's analytics events and properties to <see cref="AnalyticsInf"/>.</summary>
 public class AnalysisManager : GameBehaviour
 {
     [Scene("Root")] public AnalyticsInf amp;

@@ -42,8 +42,8 @@ public class ToastPlace : GameBehaviour
     }
 
     /// <summary>
-    /// The height for a message at the top of a window. If the message would cover a part of the window's title, it moves down to cover all of
-    /// it, so that no half title is left.
+    /// The height for a message that has to go to the top of a window, because the guide's words are at the bottom. Where the message would cover
+    /// only a part of the window's title, it moves down and covers the whole title, which looks tidier.
     /// </summary>
     private float overTitle(float top)
     {

@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Decides which places show their names, and where. The first places in the list choose first, and no name touches another one or a sign.</summary>
+/// <summary>
+/// Decides which places show their names, and where. Places at the beginning of the list take precedence. No name touches another name or a sign.
+/// </summary>
 public sealed class MapNames
 {
     /// <summary>
@@ -70,7 +72,7 @@ public sealed class MapNames
 
     private static SKRect Box(Vector2 middle, Vector2 half) => new(middle.X - half.X, middle.Y - half.Y, middle.X + half.X, middle.Y + half.Y);
 
-    /// <summary>Boxes on a world whose right edge meets its left one.</summary>
+    /// <summary>Boxes on the map of the world. A box that crosses the map's right edge goes on at its left edge, and the other way around.</summary>
     private sealed class Crowd(int world)
     {
         private const int Cell = 96;
