@@ -38,15 +38,14 @@ public sealed class HeartbeatFrames : IDisposable
 
     private DataEngine game => client.Game;
 
-    /// <summary>Prints a row for each kind of heartbeat.</summary>
     public static int Run()
     {
         using var bench = new HeartbeatFrames();
-        Console.WriteLine("milliseconds                 frames: median    99 %  longest | longest wait for the database | longest pause for garbage, and in the waits | MB of it a heartbeat");
-        bench.Measure("alone", null);
-        bench.Measure("beside ordinary heartbeats", bench.game.sync.setBuilding);
-        bench.Measure("beside full heartbeats", bench.game.sync.fullHeartbeat);
-        bench.Measure("beside 3,000 cities", bench.ReceiveCities());
+        Console.WriteLine("milliseconds                 frames: median    99 %  longest | longest wait for the database | longest garbage pause within a frame | between frames | MB of garbage per heartbeat");
+        bench.Measure("without heartbeats", null);
+        bench.Measure("with ordinary heartbeats", bench.game.sync.setBuilding);
+        bench.Measure("with full heartbeats", bench.game.sync.fullHeartbeat);
+        bench.Measure("with answers about 3,000 cities", bench.ReceiveCities());
         return 0;
     }
 
@@ -85,7 +84,7 @@ public sealed class HeartbeatFrames : IDisposable
         }
         Array.Sort(times);
         var each = (GC.GetTotalAllocatedBytes() - garbage) / 1e6 / Math.Max(1, heartbeats);
-        Console.WriteLine($"{name,-35} {times[Frames / 2],7:0.00} {times[Frames * 99 / 100],7:0.00} {times[^1],8:0.00} | {wait,29:0.00} | {pause,25:0.00} {idle,16:0.00} | {each,10:0.0}");
+        Console.WriteLine($"{name,-35} {times[Frames / 2],7:0.00} {times[Frames * 99 / 100],7:0.00} {times[^1],8:0.00} | {wait,29:0.00} | {pause,36:0.00} | {idle,14:0.00} | {each,27:0.0}");
 
         void Collected(ref double longest)
         {

@@ -7,7 +7,7 @@ public partial class DataEngine
 
     private XSONObject expedition => player["expedition"];
 
-    /// <summary>When a new day begins, resets the number of pauses that the player has paid to end.</summary>
+    /// <summary>When a new day begins, resets how often the player has paid to end the pause between two expeditions.</summary>
     public virtual void checkExpeditionReset()
     {
         if (!isDayOver(expedition, "nextReset")) return;
@@ -75,7 +75,7 @@ public partial class DataEngine
         return true;
     }
 
-    /// <summary>The price in gems for ending the pause. It rises with each pause that was ended on the same day.</summary>
+    /// <summary>The price in gems for ending the pause between two expeditions. It rises each time that the player pays it on the same day.</summary>
     public virtual int getExpeditionPausePrice() => calcTimeToGem(getExpeditionCountdown() * pauseFactor);
 
     private int pauseFactor => expedition.Int("gemResetTimes") + 3;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lists the players who are waiting for an arena to begin. The server lets everybody in at once, so no screen uses this class: kept as part of the
-/// public interface.
+/// Lists the players who are waiting for an arena to begin. No screen uses this class, because the server lets each player in without a wait. It is
+/// kept as part of the public interface.
 /// </summary>
 public class RTSArenaLobby : GameBehaviour
 {

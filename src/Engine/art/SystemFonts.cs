@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 
 /// <summary>
 /// The fonts of the player's system. On Linux, this class asks fontconfig for them, if it is installed. The drawing library can't do that
-/// itself: the game uses its variant without fontconfig, because the other one doesn't load on a system that lacks fontconfig.
+/// itself: the game uses the library's variant without fontconfig, because the other variant doesn't load on a system that lacks fontconfig.
 /// </summary>
 internal static partial class SystemFonts
 {

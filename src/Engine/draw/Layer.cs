@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Draws its object and the object's children through a camera, above the layers of lower order. Without a camera, it is a sheet of controls:
-/// its box is the size of the view, and one unit is one screen unit.
+/// Draws its object and the object's children through a camera, above the layers with a lower <see cref="Order"/>. Without a camera, the layer is
+/// a sheet of controls: its object fills the view, without any zoom.
 /// </summary>
 public sealed class Layer : Behaviour
 {

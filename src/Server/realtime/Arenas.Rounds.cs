@@ -25,7 +25,10 @@ internal sealed partial class Arenas
         return (number, from);
     }
 
-    /// <summary>The running round of the world or a nation, or when the next one opens. Rounds that began and ended while nobody looked are skipped.</summary>
+    /// <summary>
+    /// The round that is running in the world's series or in a nation's, or when the next one opens. Rounds that began and ended while nobody looked
+    /// are skipped.
+    /// </summary>
     private (WarMap? Map, long Opens) Current(string series)
     {
         while (true)
@@ -116,7 +119,7 @@ internal sealed partial class Arenas
 
     /// <summary>
     /// The three places that a player's letter shows him: his own and the two above it, or the top three if he is among them. If none of the three wins a prize,
-    /// the last place that does is shown instead of the highest of them.
+    /// the lowest place that wins one is shown instead of the first of the three.
     /// </summary>
     private static int[] Beside(int rank, string kind)
     {

@@ -63,7 +63,10 @@ internal sealed partial class Cities
         if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));
     }
 
-    /// <summary>Gives the great cities to natives. In a world from an older version, some cities already have holders, who keep them.</summary>
+    /// <summary>
+    /// Gives each city that is more than a mere town to computer players of its own nation. In a world from an older version, some cities already have
+    /// holders, who keep them.
+    /// </summary>
     private void Settle()
     {
         world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));

@@ -72,7 +72,7 @@ public class BuildingTests
         game.d.db["buildings"].SetField("bankNr", 0);
         Assert.Equal("3", Put<Bank>().buildingID);
 
-        // The shop doesn't offer a cemetery until the palace is ready for it, but one can be placed at any time.
+        // At this palace level, the shop offers no cemetery. If one is placed anyway, it gets an id, but a second one doesn't.
         Assert.Equal((0, 0), (new BuildTerms(game, "Cemetery").count, new BuildTerms(game, "Cemetery").limit));
         Assert.Equal("4", Put<Cemetery>().buildingID);
         Assert.Null(Put<Cemetery>().buildingID);

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Every service, from its call to the operation that takes its reply.</summary>
+/// <summary>For each service: the game's call, the request that it builds, and the method that handles the reply.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class ServiceTests : IDisposable
 {
@@ -179,7 +179,7 @@ public sealed class ServiceTests : IDisposable
 
         var untried = Commands.Except(others).Except(Rows().Select(row => (string)row[0])).ToList();
 
-        Assert.True(untried.Count == 0, $"Give each a line in {nameof(Services)} above: {string.Join(", ", untried)}");
+        Assert.True(untried.Count == 0, $"These commands have no line in {nameof(Services)}: {string.Join(", ", untried)}");
     }
 
     private void Call(string command, BSONObject parameter)

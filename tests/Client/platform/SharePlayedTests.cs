@@ -56,7 +56,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void The_first_free_chest_slot_offers_a_reward_for_sharing_the_city_but_none_for_closing_the_window()
+    public void Only_a_player_who_shares_his_city_gets_the_reward_that_the_first_free_chest_slot_offers()
     {
         client.Click("mainUI/chestButton");
         var place = client.UI.activePopupUI.Get<CtlKingChestUI>().slotItemList[0];

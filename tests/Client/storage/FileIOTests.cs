@@ -13,7 +13,7 @@ public sealed class FileIOTests : IDisposable
     public void Dispose() => folder.Dispose();
 
     [Fact]
-    public void Texts_end_with_a_line_feed_and_have_no_byte_order_mark()
+    public void Texts_end_with_a_line_feed_and_byte_order_marks_are_neither_written_nor_read()
     {
         FileIO.writeStringToFile("城abc", "a.txt");
 

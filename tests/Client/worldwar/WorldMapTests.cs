@@ -37,7 +37,7 @@ public sealed class WorldMapTests : IDisposable
     /// <summary>
     /// When it is noon in Greenwich, the sun is rising at a place west of it and setting at a place east of it, both equally far away.
     /// </summary>
-    /// <param name="edge">The distance to these places in degrees: 180 at latitudes where the sun is up all day, 0 where it never rises.</param>
+    /// <param name="edge">The distance to these places in degrees of longitude: 180 at latitudes where the sun is up all day, 0 where it never rises.</param>
     [Theory]
     [InlineData("2026-03-21 12:00", 0, 90)]
     [InlineData("2026-03-21 12:00", 65, 90)]
@@ -97,7 +97,7 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
-    public void Lightness_is_enough_to_tell_holders_apart()
+    public void Holders_can_be_told_apart_by_how_light_or_dark_their_colors_are()
     {
         var light = HolderColors.Others.Select(color => 0.3 * color.Red + 0.59 * color.Green + 0.11 * color.Blue).Order().ToList();
 

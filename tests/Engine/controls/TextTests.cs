@@ -66,6 +66,7 @@ public class TextTests
     }
 
     /// <summary>The expected string describes equally wide parts of the text: "." for a pale one, "#" for any other.</summary>
+    /// <param name="tail">How many characters the tail has. The last of them is the last digit of the text.</param>
     [Theory]
     [InlineData("0m : 11s", 0, "..###")]
     [InlineData("25m : 0s", 0, "###..")]
@@ -73,7 +74,7 @@ public class TextTests
     [InlineData("+ 10 %", 0, "####")]
     [InlineData("0:10:16", 3, ".###..")]
     [InlineData("8888 8888 MMM", 4, "##.##")]
-    public void The_tail_at_the_end_of_a_text_is_pale_and_so_is_each_part_whose_number_is_zero(string value, int tail, string expected)
+    public void The_tail_of_a_text_is_pale_and_so_is_each_part_whose_number_is_zero(string value, int tail, string expected)
     {
         var text = Make(value);
         (text.PaleZeros, text.Tail, text.Wrap) = (true, tail, false);
@@ -97,7 +98,7 @@ public class TextTests
     [InlineData("4 h 10 min", "4 h 10 min")]
     [InlineData("<color=#005C00>10</color> more", "10 more")]
     [InlineData("<color=#005C00>24小时0分钟</color>", "24小时")]
-    public void Thousands_are_separated_and_a_duration_that_ends_with_zero_minutes_is_drawn_without_them(string value, string drawn)
+    public void Thousands_are_separated_and_zero_minutes_at_the_end_of_a_duration_are_left_out(string value, string drawn)
     {
         var text = Make(value);
         (text.Thousands, text.Brief) = (true, true);
@@ -105,7 +106,7 @@ public class TextTests
     }
 
     [Fact]
-    public void Hundredths_come_after_a_point_and_not_after_a_colon()
+    public void The_colon_before_hundredths_of_a_second_is_drawn_as_a_point()
     {
         Assert.Equal(Drawn("0:01.47", 3), Drawn("0:01:47", 3));
         Assert.NotEqual(Drawn("0:01.47", 0), Drawn("0:01:47", 0));

@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Scrolls that can be activated are shown in gold. After an activation, the next one is chosen automatically, so the player only has to press again.</summary>
+/// <summary>
+/// Scrolls that can be activated are shown in gold. When the player has activated one, the next such scroll is chosen automatically, so he only has
+/// to press the button again.
+/// </summary>
 public partial class CtlInventoryUI
 {
     /// <summary>Whether the next scroll that can be activated is chosen automatically. This ends when the player chooses one himself.</summary>

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Enlarges a picture when the window is larger than the picture, so that its edges never show.</summary>
+/// <summary>If the window is larger than a picture, enlarges the picture until it covers the whole window.</summary>
 public class CoversView : GameBehaviour
 {
     public override void OnEnabled()
