@@ -4,9 +4,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Plays one account on two devices alternately, and prints what was done, lost or doubled. The command line may contain two numbers: how many sessions
-/// to play (100 if left out), and a seed for what happens by chance. With "unmarked", deeds don't save their changes themselves, so everything depends on
-/// the automatic saving. With "disk", the server's disk is full now and then. With "clock", the server's clock sometimes jumps by a month.
+/// Plays one account on two devices alternately. Prints what was done, and what was lost or doubled. The command line may contain two numbers: how many
+/// sessions to play (100 if left out), and a seed for what happens by chance. With "unmarked", deeds don't save their changes themselves, so everything
+/// depends on the automatic saving. With "disk", the server's disk is full now and then. With "clock", the server's clock sometimes jumps by a month.
 /// </summary>
 static class Devices
 {

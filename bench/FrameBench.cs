@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The frames of a full city, drawn by the processor. Target: a frame takes less than 6 ms, even while work goes on at four buildings. A frame in
+/// The frames of a full city, drawn without a graphics card. Target: a frame takes less than 6 ms, even while work goes on at four buildings. A frame in
 /// which nothing is drawn takes almost no time, and only the buildings' income allocates memory.
 /// </summary>
 [MemoryDiagnoser]

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 /// <summary>The newcomer opens chests, and raises the king's policies and equipment with what he finds in them.</summary>
 public sealed partial class Newcomer
 {
-    /// <summary>What the king's things are worth, in hundredths of a gem. Pearls and obsidian have no price, so they aren't counted.</summary>
+    /// <summary>What the king's items are worth, in hundredths of a gem. Pearls and obsidian have no price, so they aren't counted.</summary>
     public long KingWorth
     {
         get

@@ -1,10 +1,10 @@
 namespace Quorvel.Client;
 
-/// <summary>The president trains soldiers with the brotherhood's funds. They are ready at once.</summary>
+/// <summary>The president trains soldiers with the brotherhood's funds. The soldiers are ready at once.</summary>
 public partial class DataEngine
 {
-    /// <summary>Calculates what the wanted soldiers cost, and whether the brotherhood has the funds and the room for them.</summary>
-    /// <param name="trainData">How many soldiers of each type are wanted.</param>
+    /// <summary>Calculates what it costs to train a number of soldiers, and whether the brotherhood has the funds and the room for them.</summary>
+    /// <param name="trainData">How many soldiers of each type to train.</param>
     /// <param name="trainCostData">Receives the result.</param>
     public virtual void getBroTrainCost(XSONObject trainData, XSONObject trainCostData)
     {

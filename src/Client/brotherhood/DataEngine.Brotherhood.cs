@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player's brotherhood, and his place in it. A heartbeat sets the membership and the brotherhood's record one after the other, so for a
+/// The player's brotherhood, and his place in it. The reply to a heartbeat sets the membership and the brotherhood's record one after the other, so for a
 /// moment one may be there without the other.
 /// </summary>
 public partial class DataEngine

@@ -7,7 +7,7 @@ using System.Security.Cryptography;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The field names of an object, in order. Objects with the same fields can share a list until one of them changes. The first search in a
+/// The names of an object's fields, in order. Objects with the same fields can share a list until one of them changes. The first search in a
 /// long list builds an index. If a name appears twice, a search finds the first one.
 /// </summary>
 public sealed class FieldNames : IReadOnlyList<string>

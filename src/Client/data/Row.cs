@@ -6,7 +6,7 @@ public static class Row
     /// <summary>What a field may hold.</summary>
     public readonly struct Cell
     {
-        /// <summary>A number is still unmasked here. The tree to which it is added masks it with its own key.</summary>
+        /// <summary>Numbers aren't masked here. A tree that masks its numbers does so when the cell is added to it.</summary>
         private readonly Slot content;
 
         private Cell(in Slot content) => this.content = content;

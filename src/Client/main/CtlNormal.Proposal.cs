@@ -22,7 +22,7 @@ public partial class CtlNormal
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
     /// <summary>
-    /// What the banner proposes before the next building that the guide asks for, because building five in a row would be a chore.
+    /// What the banner proposes before the next building that the guide asks for, because five buildings in a row would be a chore.
     /// Null if the guide's own task comes next.
     /// </summary>
     internal string interlude => taskKey switch
@@ -58,8 +58,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// The proposal to enlarge a full store, or null if no store is full or the player can't or shouldn't pay for it now. While a store is full,
-    /// any more of its resource that the city earns or the player wins is lost.
+    /// The proposal to enlarge a full store, or null if no store is full or the player can't or shouldn't pay for it now. Whatever would go into
+    /// a full store is lost.
     /// </summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 

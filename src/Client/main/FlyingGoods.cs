@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Goods on their way to their counters on the main display.</summary>
+/// <summary>Small pictures of goods that the player gains. They fly to the numbers on the main display that show how much he has.</summary>
 public sealed class FlyingGoods : Graphic
 {
     private const int Pieces = 7;
@@ -44,7 +44,7 @@ public sealed class FlyingGoods : Graphic
         Redraw();
     }
 
-    /// <summary>The goods first spread out from their source, and then fly to their counter faster and faster.</summary>
+    /// <summary>The pictures first spread out from where they start, and then fly to their number, faster and faster.</summary>
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         foreach (var (to, picture, from, over, age) in pieces)

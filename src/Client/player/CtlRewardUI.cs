@@ -103,12 +103,12 @@ public class CtlRewardUI : GameBehaviour
         rewardWindow.Height = heightOf(MostRows);
     }
 
-    /// <summary>Sets the popup that was closed to show this window. It opens again when this window closes.</summary>
+    /// <summary>Call this with the popup that was closed to show this window. When this window closes, that popup opens again.</summary>
     public void ComeBackTo(SceneObject popup) => origin = popup;
 
     private static int heightOf(int rows) => 166 + 122 * rows;
 
-    /// <summary>Closes the window and lets the rewards fly to their counters, which don't rise until then.</summary>
+    /// <summary>Closes the window and lets the rewards fly to their numbers on the main display, which don't rise until then.</summary>
     public virtual void close()
     {
         Object.Active = false;

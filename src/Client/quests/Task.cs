@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The quests. The section "Tasks" defines them. The section "tasks" records how far the player has come with each: whether it has opened
+/// The quests. The database's section "Tasks" defines them. Its section "tasks" records how far the player has come with each: whether it has opened
 /// ("assigned"), is completed ("done"), and has been paid ("rewarded"). Any change that may advance a quest sets
 /// <see cref="needUpdate"/>, so that all quests are checked.
 /// </summary>

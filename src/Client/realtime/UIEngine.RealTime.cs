@@ -4,7 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Switches between the city and the battle map. This takes several frames: in each, one layer is shown or hidden behind the wait overlay.
+/// Switches between the city and the battle map. This takes several frames, each of which shows or hides one layer. Meanwhile, the wait
+/// overlay covers the screen.
 /// </summary>
 public partial class UIEngine
 {
@@ -26,13 +27,13 @@ public partial class UIEngine
     /// <summary>Set one of these to enter or leave the battle map at the beginning of the next frame.</summary>
     public bool enterRTSSignal, exitRTSSignal;
 
-    /// <summary>The arena that is to be entered.</summary>
+    /// <summary>The id of the war whose battle map is to be shown.</summary>
     public string enterRTSUAID;
 
-    /// <summary>Takes the player back to an arena that he has entered before.</summary>
+    /// <summary>Takes the player back to a war that he has entered before.</summary>
     internal void returnToArena(string uaid) => (enterRTSUAID, enterRTSSignal, i.activeUAID) = (uaid, true, uaid);
 
-    /// <summary>Shows an arena. If the server no longer knows it, the player stays in his city.</summary>
+    /// <summary>Shows the battle map of a war. If the server no longer knows this war, the player stays in his city.</summary>
     public IEnumerator enterRTSUI(string activeUAID)
     {
         waiting = true;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks whether to pay gems for the prepared offer. A player who has too few can go to the shop from here.</summary>
+/// <summary>Asks whether to pay gems for the offer in <see cref="DataEngine.gemUsageInfo"/>. A player who has too few can go to the shop from here.</summary>
 public class CtlGemUsageUI : GameBehaviour
 {
     [Scene("infoLable")] public Text infoText;

@@ -53,7 +53,7 @@ public sealed class Sprite
     /// <summary>The part that holds the whole drawing except its shadows, in logical units. If nothing is drawn, the whole sprite.</summary>
     public SKRect Drawn => drawn ??= FindDrawn();
 
-    /// <summary>The roads in a picture of the land, on which nothing should be placed.</summary>
+    /// <summary>The roads in a picture of the land. Nothing should be placed on them.</summary>
     public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
     /// <summary>The borders that keep their size when the sprite is stretched, in logical units. Null if the whole sprite is stretched.</summary>

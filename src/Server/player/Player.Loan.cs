@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The newest loan of soldiers from the player's brotherhood: their type, their number and their strength.</summary>
 public sealed partial class Player
 {
-    /// <summary>The loan's record in the section "interact". There, "untried" means that the player has been in no battle since.</summary>
+    /// <summary>The loan's record in the section "interact". There, "untried" means that the player has been in no battle since the loan.</summary>
     private const string Lent = "lent", Untried = "untried";
 
     internal BSONObject? Loan => SectionOrNull("interact")?[Lent];

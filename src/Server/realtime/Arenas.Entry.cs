@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Which rounds a player may enter, and in which he takes part.</summary>
+/// <summary>Which rounds a player may enter, and in which he takes part. A round is one war on the battle map.</summary>
 internal sealed partial class Arenas
 {
-    /// <summary>The section of a player that says in which rounds he takes part, and how many prizes he has won today.</summary>
+    /// <summary>The section of a player's record that says in which rounds he takes part, and how many prizes he has won today.</summary>
     internal const string Wars = "wars";
 
     private const int MostSeats = 500;
@@ -13,7 +13,7 @@ internal sealed partial class Arenas
     private static readonly BSONObject settings = GameSettings.All.Must("RTSControl");
 
     /// <summary>
-    /// Lists the arenas that the player has entered, with his soldiers there, and those that he may enter now or soon. Also says who sits on the thrones of
+    /// Lists the rounds that the player has entered, with his soldiers there, and those that he may enter now or soon. Also says who sits on the thrones of
     /// the world and of his nation.
     /// </summary>
     public void List(Player player, BSONObject reply)

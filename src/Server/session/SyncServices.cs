@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Single changes that can't wait for the heartbeat.</summary>
+/// <summary>Single changes that can't wait for the device's next regular upload, its heartbeat.</summary>
 internal static class SyncServices
 {
     /// <summary>The most bets that can be made at once, with one prize each, and the most prizes that may wait to be taken.</summary>
@@ -43,8 +43,8 @@ internal static class SyncServices
     private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"].Long(type, "own"));
 
     /// <summary>
-    /// Counts bets for the missions, if the player paid for them. Ten bets at once cost as much as nine. A bet that is sent again may arrive after the
-    /// barracks have grown, so the stakes of the previous level are accepted, too.
+    /// If the player has paid for the bets, counts them toward the council's missions. Ten bets at once cost as much as nine. A bet that is sent again may
+    /// arrive after the barracks have grown, so the stakes of the previous level are accepted, too.
     /// </summary>
     private static void CountBet(Player player, BSONObject paid, int times)
     {

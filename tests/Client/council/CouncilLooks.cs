@@ -17,7 +17,7 @@ public class CouncilLooks() : Looks(
         game.d.db["missions"]["policy14"].SetField("curPoints", 205);
     }, game => game.Press("missionUI/missionTab")),
     new("missionUI", "no mission", game => Begin(game), game => game.Press("missionUI/missionTab")),
-    new("missionUI", "ranks not started", game => Begin(game), game => game.Press("missionUI/rankTab")),
+    new("missionUI", "ranks without a mission", game => Begin(game), game => game.Press("missionUI/rankTab")),
     new("missionUI", "no ranks yet", game => Begin(game, 4), game =>
     {
         game.Press("missionUI/rankTab");

@@ -10,7 +10,7 @@ public sealed class TreePatternTests
     [InlineData("""{"{unit}":0}""", """{"lightInfantry":0,"heavyInfantry":0,"cavalry":0,"longRange":0,"airForce":0,"navy":0}""")]
     [InlineData("""{"shapes":{"row":{"lv":1}},"{a|b}":"=row"}""", """{"a":{"lv":1},"b":{"lv":1}}""")]
     [InlineData("""{"from":"T","soon":"T+2m","later":"T+23h"}""", """{"from":5000,"soon":125000,"later":82805000}""")]
-    public void A_pattern_expands_to_all_its_fields_in_order(string pattern, string tree) =>
+    public void A_pattern_expands_to_all_its_fields_in_the_order_in_which_it_lists_them(string pattern, string tree) =>
         Assert.Equal(tree, new TreePattern(5000).Expand(pattern).ToString());
 
     [Fact]

@@ -18,7 +18,7 @@ public class ExpeditionLooks() : Looks(
         Run(game, 0);
         game.d.db["playerInfo"].SetField("gem", 0);
     }),
-    new("expeditionTrainUI", "order", game => Meet(game, 40)),
+    new("expeditionTrainUI", "ready", game => Meet(game, 40)),
     new("expeditionTrainUI", "poor", game =>
     {
         Meet(game, 40);

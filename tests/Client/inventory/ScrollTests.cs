@@ -145,7 +145,7 @@ public sealed class ScrollTests : IDisposable
     }
 
     [Fact]
-    public void Gems_buy_exactly_what_is_missing_and_end_an_activation()
+    public void Gems_buy_exactly_what_is_missing_and_finish_an_activation_at_once()
     {
         db["compoundScrolls"][Joined].SetField("power", 11);
         db["scrolls"][Evasion].SetField("lv1Count", 1);
@@ -193,7 +193,7 @@ public sealed class ScrollTests : IDisposable
     [InlineData("scroll", Archers, 6, 1, 0)]
     [InlineData("scroll", "scroll200", 1, 1, 0)]
     [InlineData("recipe", Joined, 1, 1, 0)]
-    public void Each_level_doubles_what_a_copy_sells_for(string type, string id, int level, int amount, int brings)
+    public void Each_level_doubles_what_a_copy_sells_for_and_an_impossible_sale_changes_nothing(string type, string id, int level, int amount, int brings)
     {
         db["gameSettings"].Set(("scrollSellRatio", 50), ("itemSellBase", 10));
         db["buildings"].SetField("palaceLv", 12);

@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// A player sends soldiers to the battle map. Replies get lost, the game is killed, and he goes on from the same device or a different one.
-/// Each soldier must be in the camp or on the map, and at the end of the round, all must be at home.
+/// Each soldier must be in the camp or on the map, and when the war on the map ends, all must be back in the camp.
 /// </summary>
 public sealed class SoldiersAwayPlayedTests : InterruptedGame
 {
@@ -54,7 +54,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
             Assert.Equal(($"killed after {frames} frames", soldiers), ($"killed after {frames} frames", AtHome + OnMap()));
         }
 
-        // Soldiers come home when their order is refused, and at the end of the round.
+        // Soldiers come home when their order is refused, and when the war ends.
         var away = soldiers - AtHome;
         Assert.True(away > 0);
         Assert.True(Send("camp", "rome"));

@@ -5,7 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// After a log-out, the player chooses which account to play. If the program is closed first, he chooses at its next start. No city loses or gains anything.
+/// After a log-out, the player chooses which account to play. If he closes the program before that, he chooses at its next start. No city loses or gains
+/// anything.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LogOutTests : IDisposable
@@ -200,7 +201,7 @@ public sealed class LogOutTests : IDisposable
     {
         using var client = Start();
         client.Until(() => client.Shows("startUI/newAccount") && client.Game.initAsyncFinished, Patience);
-        // Register with a name that is taken. The keys that were made for the new account then belong to nobody.
+        // The name is taken. By the time the server says so, the device has made keys for the new account, but the stored account still needs its own.
         var guest = server.Guest();
         client.Game.register(guest.Name, "secret", "", "DE", 1, 2);
         client.Until(() => client.Shows("toaster"), Patience);
@@ -244,7 +245,7 @@ public sealed class LogOutTests : IDisposable
         client.Click("startUI/accountRow" + client.Game.accountsItemList.FindIndex(row => row.uuid == uuid));
     }
 
-    /// <summary>Checks that the account's city is open, and that its money and soldiers are unchanged, both here and on the server.</summary>
+    /// <summary>Checks that the account's city is open, and that its money and soldiers are unchanged, both on the device and on the server.</summary>
     private void Find(TestClient client, string uuid)
     {
         client.Until(() => client.UI.initFinished, Patience);

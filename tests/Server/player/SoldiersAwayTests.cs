@@ -34,7 +34,7 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal(way != "", home["tsCost"]?.n == -3 && home["gem"]?.n == -2);
     }
 
-    /// <summary>The player's device claims full camps all the time, and never subtracts the soldiers who leave.</summary>
+    /// <summary>The player's device always claims that the camps are full, and never subtracts the soldiers who leave.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Soldiers_who_never_left_dont_come_home(bool march)
     {

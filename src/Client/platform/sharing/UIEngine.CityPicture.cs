@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Takes pictures of the city that the player can show to others.</summary>
+/// <summary>Takes pictures of the city, so that the player can show them to others.</summary>
 public partial class UIEngine
 {
     private const int PictureWidth = 1440, PictureHeight = 960;
 
-    /// <summary>A mark with the player's name, for the corner of each picture. While no picture is being taken, it is where no camera sees it.</summary>
+    /// <summary>A mark with the player's name, for the corner of each picture. While no picture is being taken, it is out of every camera's view.</summary>
     [Scene] public SceneObject postmark;
     [Scene] public Text postmarkName;
 

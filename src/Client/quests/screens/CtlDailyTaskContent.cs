@@ -39,7 +39,7 @@ public class CtlDailyTaskContent : LiveView
         processDesc.Instead = terms.lacksReason ? i.lng.getText("NobodyToAvenge") : !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
     }
 
-    /// <summary>Claims the reward. If the task isn't done yet, this takes the player to where it is done.</summary>
+    /// <summary>Claims the reward. If the task isn't done yet, this takes the player to the place where he can do it.</summary>
     public virtual void press()
     {
         var terms = new DailyTaskTerms(i, taskID);

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>Removes the borrowed soldiers that exceed their share of the population.</summary>
+    /// <summary>Removes some of the borrowed soldiers if they take up more than their share of the places in the camps.</summary>
     public virtual void checkBroArmy()
     {
         if (d.db["units"]["broArmy"] is not { } army || army["own"] is not { } own) return;

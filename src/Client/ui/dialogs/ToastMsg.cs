@@ -15,7 +15,7 @@ public class ToastMsg : GameBehaviour
     /// <summary>For this long after a message has disappeared, a press at its place still counts as a press on the message.</summary>
     private const double LateSeconds = 0.5;
 
-    /// <summary>The messages in order. The first one is on the screen or waits for its delay to pass.</summary>
+    /// <summary>The messages in the order in which they are shown. The first one is on the screen or waits for its delay to pass.</summary>
     public List<BSONObject> toastQueue = [];
 
     public bool isToasting, isDelaying;
