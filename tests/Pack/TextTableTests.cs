@@ -105,7 +105,7 @@ public sealed class TextTableTests
     }
 
     [Fact]
-    public void In_a_draft_texts_without_a_translation_are_English()
+    public void Texts_without_a_translation_are_English_in_a_draft()
     {
         var table = Read(Good + "\nWait\n  * {Later} {Later}\nLater\n  EN \" [1] h\"\n  DE\nNone\n  DE Nichts", isDraft: true);
         table.Join();

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The report of an attack allows one revenge. The revenge is used up as soon as the screen shows the attacker, but the report stays marked until the
-/// player really fights him. If the player never does, the marked report allows the revenge again.
+/// The report of an attack allows one revenge. It counts as taken as soon as the screen shows the attacker, but the report notes that the player has
+/// only looked at him so far. If the player then leaves without a fight, he can still take his revenge.
 /// </summary>
 public partial class DataEngine
 {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>A war between two brotherhoods: each member may attack members of the other one a few times.</summary>
+/// <summary>A war between two brotherhoods: each member may attack the enemy's members a few times.</summary>
 public partial class DataEngine
 {
     /// <summary>The length of a war's last part, in milliseconds. No new battle may begin then, so that those already under way can end.</summary>

@@ -7,7 +7,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Exchanges the given number. The caller makes sure that the player has that many. If the last few aren't enough for a better one, he keeps them.
+    /// Exchanges the given number of items. The caller makes sure that the player has that many. If some are left over because they are too few for
+    /// one more item of the better quality, he keeps them.
     /// </summary>
     public virtual void exchangeItem(string type, string itemID, string baseQuality, int baseExchangeNumber, string targetQuality, int targetNumber)
     {

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Finds the civilization that the people are learning, and tells the server when strategies have become stronger or weaker.</summary>
+/// <summary>Finds the civilization that the player's people are learning, and tells the server when strategies have become stronger or weaker.</summary>
 public partial class DataEngine
 {
     /// <summary>Finds the civilization that is being learned now; the first one if there are several.</summary>
@@ -12,7 +12,7 @@ public partial class DataEngine
         return cacheCivilizationID = "";
     }
 
-    /// <summary>Tells the server at once that the strength of strategies has changed, because the server fights the battles.</summary>
+    /// <summary>Tells the server at once that the strength of strategies has changed, because battles are fought on the server.</summary>
     public virtual void tellStrategies()
     {
         sync.setStrategy();

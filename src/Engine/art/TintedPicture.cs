@@ -19,7 +19,7 @@ internal sealed class TintedPicture : IDisposable
         source = original.PeekPixels();
         pixels = PictureMemory.Make(source.Info);
         source.GetPixelSpan<byte>().CopyTo(pixels.GetPixelSpan());
-        // An image shares the memory of its bitmap only if the bitmap is immutable.
+        // An image shares the memory of its bitmap only if the bitmap is marked as immutable. Later colors are written to that memory all the same.
         pixels.SetImmutable();
         image = SKImage.FromBitmap(pixels);
     }

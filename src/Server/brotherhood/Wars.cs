@@ -72,7 +72,7 @@ internal sealed class Wars(World world)
         enemy.Keep();
     }
 
-    /// <summary>Shows the enemy a member's new name, and the brotherhood's present nation.</summary>
+    /// <summary>Shows the enemy a member's new name and the present nation of the member's brotherhood.</summary>
     public void Introduce(Brotherhood own, Player member)
     {
         if (EnemyOf(own) is not { } enemy) return;

@@ -53,7 +53,7 @@ internal static partial class TypedText
     private static partial Regex Unfit();
 
     /// <summary>
-    /// Cleans the text of a whole tree: an escaped quotation mark becomes an apostrophe, and all backslashes and characters beyond U+FFFF are removed.
+    /// Cleans a whole tree, given as JSON: an escaped quotation mark becomes an apostrophe, and all backslashes and characters beyond U+FFFF are removed.
     /// </summary>
     public static string Clean(string tree)
     {

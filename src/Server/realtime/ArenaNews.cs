@@ -124,7 +124,7 @@ internal sealed class ArenaNews(World world)
 
     private static Update ForAll(string text) => new("", text, text, text);
 
-    /// <summary>A command that sets a value on the device. A tree is sent as a text, with a backslash before each quotation mark.</summary>
+    /// <summary>A command that sets a value on the device. An object or a list is sent as a text, with a backslash before each quotation mark.</summary>
     private static string Set(string key, BSONObject value) =>
         Row.Of(("cmd", "set"), ("key", key), ("value", value.isContainer ? BSONObject.StringObject(value.Print().Replace("\"", "\\\"")) : value)).Print();
 

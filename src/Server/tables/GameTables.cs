@@ -87,8 +87,8 @@ public static class GameTables
         for (var level = 1; level <= Army.Length; level++)
         {
             var unit = Army[level - 1];
-            // A unit's fields say what it adds to the type's earlier units. Half of the price is for attack, half for health; a point of attack costs as much as
-            // 2.76 points of health.
+            // A unit's attack and health say only how much stronger it is than the type's previous unit. Half of the price is for attack, half for health;
+            // a point of attack costs as much as 2.76 points of health.
             var half = (Worth(level) - reached.GetValueOrDefault(unit.Type)) * Population(unit.Type) / 2;
             reached[unit.Type] = Worth(level);
             units.AddField(unit.Name, Row.Of(

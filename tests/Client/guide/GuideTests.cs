@@ -186,7 +186,7 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
-    /// <summary>Each of the four cases restarts the game after every fourth step, so together they restart it after every step.</summary>
+    /// <summary>Each of the four cases restarts the game after every fourth new step, so together they restart it after each step once.</summary>
     [Theory, Trait(ClientTrees.Long, ""), InlineData(0), InlineData(1), InlineData(2), InlineData(3)]
     public void A_restart_loses_no_step_of_the_guide(int turn)
     {
@@ -252,7 +252,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void A_double_press_skips_no_notice_and_the_words_of_a_notice_can_be_pressed_instead_of_its_target()
+    public void A_press_on_a_notices_words_works_like_one_on_its_target_and_a_double_press_skips_no_notice()
     {
         Begin();
         PlayUntil(() => notices.shows("n1"), 20);

@@ -33,8 +33,8 @@ public sealed class LngManagerTests : IDisposable
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
     /// <summary>
-    /// No part of a time or a reward may be mistaken for a different text of the language table. The space between an inserted value and the rest of
-    /// the sentence must stay.
+    /// Some other texts of the language table look like parts of a time or a reward. They must not change the order in which these parts are drawn.
+    /// The space between an inserted value and the rest of the sentence must stay.
     /// </summary>
     [Fact]
     public void Arabic_times_and_rewards_are_read_from_the_right()

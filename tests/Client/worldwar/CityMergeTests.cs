@@ -78,11 +78,11 @@ public class CityMergeTests
     }
 
     /// <summary>
-    /// When the game merges the server's answer, the player's cities that aren't in it count as lost. So it must not merge when there is
-    /// nothing new.
+    /// Each merge takes away the player's cities that aren't in the server's answer. If the game merged an answer twice, or merged one whose cities
+    /// it had ignored because it was busy, it would find no cities there and take away all that the player has.
     /// </summary>
     [Fact]
-    public void The_player_keeps_his_cities_if_the_city_records_in_an_answer_were_dropped_or_already_merged()
+    public void The_player_keeps_his_cities_when_there_is_nothing_new_to_merge()
     {
         var screen = game.u.ctlWorldWarUI = new CtlWorldWarUI();
         Receive("queryCitiesDataByIDsCallback", All().With(Held(("bonn", City()))));
@@ -107,7 +107,7 @@ public class CityMergeTests
         Receive("queryCitiesDataCallback", All());
         Work();
         game.UI.Toasts.Clear();
-        // The first army beat a holder's soldiers, and fell to the garrison.
+        // The first army beat the holder's soldiers, but then lost to the garrison. Only its last fight is reported.
         var rome = City().With(("battleHistory", new BSONObject("""
             [{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},
              {"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Ben"}},{"stars":1,"validTimestamp":7,"attackerPlayerInfo":{"username":"Anna"}}]
@@ -117,7 +117,7 @@ public class CityMergeTests
             Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome)))));
             Work();
         }
-        // Beating one wave of soldiers doesn't win the city yet.
+        // Even after a victory, the message says how many soldiers still defend the city, because a victory doesn't always win it.
         Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
@@ -136,13 +136,13 @@ public class CityMergeTests
     }
 
     /// <summary>
-    /// If a player's two armies reach a city at the same time, one of them may find nobody left to fight, which is reported when it is home.
-    /// If both fight and their fights end alike, they share a message, because the banner doesn't show the same words twice.
+    /// If two of a player's armies reach a city at the same time, one of them may find nobody left to fight. That is reported only when this army is
+    /// home. If both fight with the same result, one message reports both, because the banner doesn't show the same words twice.
     /// </summary>
     [Theory]
     [InlineData("""[{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} }]""", "{}", "green CityFightWon\nCityDefense: 0")]
     [InlineData("""[{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"} },{"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Anna"} }]""", """{"navy":{"own":54} }""", "red 2 × CityFightLost\nCityDefense: 54")]
-    public void Each_of_two_armies_that_fought_at_the_same_time_is_reported(string fights, string garrison, params string[] told)
+    public void Each_fight_is_reported_when_two_armies_arrive_at_the_same_time(string fights, string garrison, params string[] told)
     {
         game.d.db["playerInfo"].SetField("username", "Anna");
         Receive("queryCitiesDataCallback", All());
@@ -203,7 +203,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void Capitals_are_announced_only_once_and_with_a_banner_only_if_they_open_for_attacks_right_now()
+    public void Each_capital_is_announced_once_and_gets_a_banner_only_if_it_is_opening_for_attacks_right_now()
     {
         Receive("queryCitiesDataCallback", All());
         Work();

@@ -15,7 +15,7 @@ public class LayoutTests
         return box;
     }
 
-    /// <summary>The upper left corner of a child, measured from that of its parent, y down.</summary>
+    /// <summary>The upper left corner of a child, measured to the right and downward from that of its parent.</summary>
     private static Vector2 Corner(SceneObject child) =>
         new(child.LocalPosition.X - child.Width / 2 + child.Parent!.Width / 2, child.Parent.Height / 2 - child.LocalPosition.Y - child.Height / 2);
 
@@ -40,7 +40,7 @@ public class LayoutTests
     [InlineData(Align.TopLeft, 0, 0)]
     [InlineData(Align.Center, 35, 40)]
     [InlineData(Align.BottomRight, 70, 80)]
-    public void Children_are_placed_on_the_side_that_was_chosen(Align align, float x, float y)
+    public void Children_are_aligned_as_chosen(Align align, float x, float y)
     {
         var row = Box(null, 100, 100);
         row.Add(new HorizontalLayout { Align = align });

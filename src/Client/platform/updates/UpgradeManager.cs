@@ -5,11 +5,11 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Updates the game on phones: downloads a new version, and has it installed if it is from the game's makers.
-/// Computers have no such installer. There, the player downloads the new version with his browser.
+/// On computers, the player downloads the new version with his browser instead.
 /// </summary>
 public class UpgradeManager : GameBehaviour
 {
-    /// <summary>The last API level at which a phone's installer reads plain files.</summary>
+    /// <summary>Up to this API level, a phone's installer is given the path of the file.</summary>
     private const int LastPlainLevel = 23;
 
     public SceneObject processBar;

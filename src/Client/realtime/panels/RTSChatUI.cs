@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The world's chat over the battle map. Messages are free here.</summary>
+/// <summary>The world's chat, shown on top of the battle map. Messages are free here.</summary>
 public class RTSChatUI : WorldChatView
 {
     /// <summary>Whether new messages have arrived in the world's chat.</summary>

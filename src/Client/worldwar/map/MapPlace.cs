@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Something that the world's picture shows: a dot in its holder's color, or a sign.</summary>
+/// <summary>A place on the map of the world: a dot in the color of whoever holds the place, or a sign.</summary>
 /// <param name="Latitude">In degrees, like the longitude.</param>
 /// <param name="Name">Shown beside the dot or sign if there is room.</param>
 /// <param name="Sign">A sprite in place of the dot, as for the player's home and his armies.</param>

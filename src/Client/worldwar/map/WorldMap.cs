@@ -41,7 +41,7 @@ public sealed class WorldMap : Graphic, ISizeListener
 
     /// <summary>
     /// Where in its box the map shows the place that it looks at: 0, 0 is the upper left corner, and 1, 1 the lower right one. If something
-    /// covers one side, this moves the place to the free part.
+    /// covers one side of the box, set this to the middle of the free part.
     /// </summary>
     public Vector2 Middle
     {
@@ -202,7 +202,8 @@ public sealed class WorldMap : Graphic, ISizeListener
     }
 
     /// <summary>
-    /// Whether the map can wait until other threads have made the pictures. In most tests it can't: there, drawing the map waits for them.
+    /// Whether the map may appear a few frames late, after other threads have made its pictures. In most tests it may not: there, each frame waits
+    /// for the pictures.
     /// </summary>
     private bool HasTime => Stage.Sprites.Improved is not null;
 
