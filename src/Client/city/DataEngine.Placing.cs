@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The price of a new building that the player is still placing. The record of his material keeps this price until he presses Yes or No. If the
-/// session ends before he does, the next one gives the price back, once.
+/// session ends before that, the next session gives the price back, once.
 /// </summary>
 public partial class DataEngine
 {

@@ -24,7 +24,7 @@ public partial class UIEngine
         if (stores.Find(canGrowNow) is { } next) openUpgrade(next);
         else if (new BuildTerms(i, type) is { isFull: false, hasPalace: true }) openBuildingShop(type);
         else if (growing is not null) chooseBuilding(growing);
-        // Now only a higher palace helps, and the upgrade screen says so.
+        // Now only a higher level of the palace helps, and the upgrade screen says so.
         else if ((stores.Find(id => nextLevel(id).exists) ?? palaceObj?.Name) is { } last) openUpgrade(last);
     }
 

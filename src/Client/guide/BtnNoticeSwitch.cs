@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets a button or an animation start and finish the guide's notices. The methods without parameters finish <see cref="finishIndex"/> and start
-/// <see cref="startIndex"/>, which are set in the screen's file.
+/// Lets a button or an animation start and finish the guide's notices: those given as parameters or, without parameters, <see cref="startIndex"/>
+/// and <see cref="finishIndex"/>, which are set in the screen's file.
 /// </summary>
 public class BtnNoticeSwitch : GameBehaviour
 {

@@ -29,13 +29,13 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
-    /// <summary>A field in the record of the guide's notices. It has one bit for each kind of news that the player hasn't looked at.</summary>
+    /// <summary>A field in the record of the guide's notices. Each kind of news has a bit, set while the player hasn't looked at the news.</summary>
     private const string Unseen = "unseenNews";
 
     /// <summary>The record from which the bits were last read.</summary>
     private XSONObject heard;
 
-    /// <summary>The mark on the foreign ministry, which sets this field itself.</summary>
+    /// <summary>The mark on the foreign ministry. The ministry's own class sets this field.</summary>
     public SceneObject broNoticeObj;
 
     /// <summary>
@@ -69,7 +69,7 @@ public class CtlNoticeSystem : GameBehaviour
         rememberNews();
     }
 
-    /// <summary>Stores which marks there are, so that they are still there after a restart or on another device.</summary>
+    /// <summary>Stores which marks are shown, and shows them again after a restart or on another device.</summary>
     private void rememberNews()
     {
         if (!i.enableFrameUpdate || i.d.db.At("playerInfo", "notice") is not { } notices) return;

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The rankings.</summary>
+/// <summary>The request for the rankings.</summary>
 public partial class RemoteDatabaseX
 {
     public virtual void getRank(BSONObject par = null) => Once(par);

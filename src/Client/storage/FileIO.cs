@@ -10,7 +10,7 @@ public partial class FileIO
     /// <summary>The prefix of the account whose files are in the data folder itself.</summary>
     public const string FirstAccount = "quorvel";
 
-    /// <summary>The folder that holds all files of the present account.</summary>
+    /// <summary>The folder that holds all files of the current account.</summary>
     public static string persistentPath;
 
     /// <summary>

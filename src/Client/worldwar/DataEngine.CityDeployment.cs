@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// The names of the settings for how long a city can be attacked, one for each number of stars. Made only once, because they are needed often.
+    /// The names of the settings that say how long a city can be attacked, one for each number of stars. Made only once, because they are needed often.
     /// </summary>
     private static readonly string[] windowKeys = [.. Enumerable.Range(0, 6).Select(static star => $"cityStar{star}AttackWindow")];
 
@@ -48,7 +48,10 @@ public partial class DataEngine
     /// </summary>
     internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
 
-    /// <summary>The key of the text that says why the player can't take part in the fight for a city now; null while he can.</summary>
+    /// <summary>
+    /// The key of the text that says why the player can't take part in the fight for a city now; null while he can. Unlike
+    /// <see cref="marchRefusalOf"/>, this doesn't ask whether anybody is left to fight.
+    /// </summary>
     internal string refusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star);
 
     /// <summary>

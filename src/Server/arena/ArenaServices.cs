@@ -1,6 +1,6 @@
 namespace Quorvel.Server;
 
-/// <summary>The arena's opponents and battles. No shield protects anybody in the arena, and nobody loses more there than his place.</summary>
+/// <summary>The arena's opponents and battles. No shield protects anybody in the arena, and all that a player can lose there is his rank.</summary>
 internal sealed class ArenaServices(World world)
 {
     public void Enter(Services services)

@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Answers a request: adds the results to the reply, in which "request" is already "success", or throws a <see cref="Refusal"/>.</summary>
+/// <summary>Answers a request: adds the results to the reply, whose field "request" already says "success", or throws a <see cref="Refusal"/>.</summary>
 internal delegate void Service(Request request, BSONObject reply);
 
-/// <summary>How a service knows who is asking.</summary>
+/// <summary>How a service knows who is asking. The methods of <see cref="Services"/> that add a service explain the values.</summary>
 internal enum Proof { None, Id, Present, Name, New }
 
 /// <summary>The table of all services, filled by classes such as <see cref="AccountServices"/>.</summary>
@@ -13,10 +13,10 @@ internal sealed class Services
 {
     public sealed record Entry(Service Service, Proof Proof)
     {
-        /// <summary>Answers an order that has already been carried out; null if the game only needs to know that it was.</summary>
+        /// <summary>Answers an order (<see cref="Request.Order"/>) that was already carried out; null if the game only needs to know that it was.</summary>
         public Service? Again { get; set; }
 
-        /// <summary>Collects the data for the slow part of the work, and returns an action that does this part outside the world's turns.</summary>
+        /// <summary>Collects the data for the slow part of the work, and returns an action that does it. See <see cref="Services.Beforehand"/>.</summary>
         public Func<Request, Action?>? Beforehand { get; set; }
     }
 
@@ -65,8 +65,8 @@ internal sealed class Services
     public void Again(string name, Service service) => table[name].Again = service;
 
     /// <summary>
-    /// For a service with a slow part. The given function collects the data for this part in one of the world's turns. The action that it returns does the work
-    /// outside the turns and stores its result in the request, where the service finds it.
+    /// For a service with a slow part. The given function collects the data for this part in one of the world's turns (see <see cref="World.Do{T}"/>).
+    /// The action that it returns does the work outside the turns, and stores its result in the request, where the service finds it.
     /// </summary>
     public void Beforehand(string name, Func<Request, Action?> prepare) => table[name].Beforehand = prepare;
 

@@ -7,7 +7,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The clients' sessions with their keys. A client makes its handshake only once in a run, so sessions must survive a restart of the server.</summary>
+/// <summary>The clients' sessions with their keys. A client makes only one handshake per run, so sessions must survive a restart of the server.</summary>
 internal sealed partial class Sessions
 {
     private const string Kind = "session", Starts = "starts";
@@ -55,8 +55,8 @@ internal sealed partial class Sessions
     public static string NewId() => Guid.NewGuid().ToString("N");
 
     /// <summary>
-    /// Begins a session with the encrypted key that its client has sent. Returns null if the id or the key is invalid, or if the session already has another
-    /// key. Earlier requests from the same address are served first.
+    /// Begins a session with the encrypted key that its client has sent. Returns null if the id or the key is invalid, or if the session already has a
+    /// different key. Earlier requests from the same address are served first.
     /// </summary>
     public async Task<Session?> Begin(string id, string enciphered, IPAddress from)
     {
@@ -132,7 +132,7 @@ internal sealed partial class Sessions
         !string.IsNullOrEmpty(id) && world.Store.Find(Kind, id) is { } session && session["from"]?.str == $"{from}" && session.Long("used") > world.Now - lately;
 
     /// <summary>
-    /// Whether the code comes from the session's own client. Each code is valid only once, since its time must be later than that of the one before. Once a
+    /// Whether the code comes from the session's own client. Each code is valid only once, since its time must be later than the previous code's. Once a
     /// client has shown a code, its address alone no longer identifies it.
     /// </summary>
     public bool IsShownBy(string id, long time, string code)

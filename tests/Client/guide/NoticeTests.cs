@@ -44,7 +44,7 @@ public sealed class NoticeTests : PlayedGame
 
     /// <summary>Many players never press "Got it".</summary>
     [Fact]
-    public void A_notice_that_only_explains_something_is_finished_as_soon_as_there_was_time_to_read_it()
+    public void A_notice_that_only_explains_something_is_finished_once_there_has_been_time_to_read_it()
     {
         client.LoadCity();
         game.addScroll(new XSONObject("""["scroll18","scroll18","scroll18"]"""));

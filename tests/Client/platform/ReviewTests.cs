@@ -83,6 +83,7 @@ public sealed class ReviewTests : IDisposable
         Assert.Equal(0, game.isReviewAllowed());
         player.SetField("storeReviewDeclined", 3);
         Assert.Equal(3, game.isReviewAllowed());
+        // The game asks only if the settings list its version, which they no longer do.
         Allow(3, "1.1");
         Assert.Equal(0, game.isReviewAllowed());
     }

@@ -19,7 +19,7 @@ public sealed class QuestTests : IDisposable
     public void Each_kind_of_quest_opens_and_ends_at_the_right_numbers()
     {
         // Each line has a quest and four changes: one that doesn't open it, one that opens it, one that doesn't complete it, and one that completes it.
-        // Null means no change.
+        // Null means no change. Quests about buildings, battles and strategies open only while the number is exactly the required one.
         Follows("buildings palaceLv 5 bankLv 8", "buildings.palaceLv=6", "buildings.palaceLv=5", "buildings.bankLv=7", "buildings.bankLv=8");
         Follows("battles matchBattleCount 3 matchBattleCount 5", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=3", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=6");
         Follows("strategy intelligenceLv 2 WindMiss 20", "buildings.intelligenceLv=3", "buildings.intelligenceLv=2", "strategies.WindMiss.strength=19", "strategies.WindMiss.strength=20");
@@ -76,6 +76,7 @@ public sealed class QuestTests : IDisposable
         game.tk.validTask();
         Assert.DoesNotContain(log.Errors, line => line.Contains("task") && line.Contains("不"));
         db["Tasks"]["task100"].SetField("targetObj", "castleLv");
+        // This quest asks for a scroll of the archers, so the error message says that "Archer" would be right.
         db["Tasks"]["task701"].SetField("unlockObj", "Swordsman");
         game.tk.validTask();
         Assert.Contains(log.Errors, line => line.Contains("task100 建筑key不存在 castleLv"));
@@ -269,7 +270,7 @@ public sealed class QuestTests : IDisposable
     [InlineData("task12", "chatUI")]
     [InlineData("task15", "shopEntranceUI/shieldShopUI")]
     [InlineData("task19", "messageUI/defensePage")]
-    public void A_task_of_the_day_leads_to_where_it_is_done(string task, string place)
+    public void Pressing_a_task_of_the_day_opens_the_screen_for_it(string task, string place)
     {
         db["playerInfo"]["vip"].SetField("currentPoints", 100_000);
         client.UI.setPopupUI(client.UI.dailyTaskUI, "");
@@ -280,7 +281,7 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_check_of_all_quests_that_finds_nothing_new_leaves_no_garbage()
+    public void Checking_all_quests_leaves_no_garbage_if_nothing_has_changed()
     {
         var playing = game;
         playing.tk.checkTasks();

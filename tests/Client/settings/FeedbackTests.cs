@@ -32,6 +32,7 @@ public sealed class FeedbackTests : IDisposable
     {
         { "More \"walls\"!\nPlease.", "More 'walls'! Please.", "FeedbackThanks" },
         { " \n", null, "FeedbackEmpty" },
+        // Emoji are removed, so nothing is left of this text.
         { "\U0001F600", null, "FeedbackEmpty" },
         { new string('a', 2000), new string('a', 2000), "FeedbackThanks" },
         { new string('a', 2001), new string('a', 2000), "TextMax500" },

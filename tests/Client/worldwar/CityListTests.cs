@@ -56,8 +56,8 @@ public class CityListTests
     }
 
     /// <summary>
-    /// Island nations have few cities around them, so for them, cities farther away must count as near. After a restart, the device lists the near
-    /// cities again and keeps the favorites.
+    /// Island nations have few cities around them, so for them, cities farther away must count as near. The list still leaves out the farthest one.
+    /// After a restart, the device lists the near cities again and keeps the favorites.
     /// </summary>
     [Fact]
     public void The_distance_within_which_cities_count_as_near_can_be_set_for_each_nation()
@@ -77,7 +77,7 @@ public class CityListTests
     [Theory]
     [InlineData(0)]
     [InlineData(20170301)]
-    public void After_a_new_table_of_cities_all_lists_are_made_again_and_the_favorites_stay(int version)
+    public void When_the_table_of_cities_changes_all_lists_are_made_again_and_the_favorites_stay(int version)
     {
         Add("a", 5);
         Add("b", 9);
@@ -101,7 +101,7 @@ public class CityListTests
     }
 
     [Fact]
-    public void Great_cities_are_sorted_by_opening_time_but_only_up_to_the_first_one_without_a_record()
+    public void The_list_of_great_cities_is_sorted_by_opening_time_and_ends_before_the_first_one_without_a_record()
     {
         foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
         game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");
@@ -117,6 +117,7 @@ public class CityListTests
     [Fact]
     public void Ten_cities_can_be_favorites_and_a_removed_one_leaves_nothing_behind()
     {
+        // The list already contains "gone". With "b" added twice, it has ten entries.
         foreach (var city in "abcdefghb") Assert.True(game.addCityToFavoriate(city.ToString()));
         Assert.False(game.addCityToFavoriate("x"));
         Assert.True(game.deleteCityFromFavoriate("b"));

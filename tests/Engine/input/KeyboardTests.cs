@@ -184,6 +184,7 @@ public class KeyboardTests
             hands.Say(key.ToString());
             keyboard.Focus(field);
         };
+        // The T that opens the chat isn't typed into it.
         keyboard.KeyDown(Key.T);
         keyboard.Type("t");
         keyboard.KeyUp(Key.T);

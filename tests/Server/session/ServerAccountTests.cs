@@ -50,7 +50,7 @@ public sealed class ServerAccountTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_registers_again_because_the_reply_was_lost_gets_the_account_already_made()
+    public void Whoever_registers_again_because_the_reply_was_lost_gets_the_same_account()
     {
         var device = new Device(server.Port) { Password = "secret" };
         device.ShakeHands();
@@ -95,7 +95,7 @@ public sealed class ServerAccountTests : IDisposable
         Assert.Equal(name, server.Guest().Ask("ServiceBindAccount", $"\"username\":\"{new UIEngine().censorInput(typed)}\",\"nation\":\"DE\"")["username"]?.str);
 
     [Fact]
-    public void An_inviting_player_learns_how_many_have_accepted()
+    public void A_player_learns_how_many_others_have_accepted_his_invitation()
     {
         var (host, guest) = (server.Guest(), server.Guest());
         Assert.Equal("verificationFailed", guest.Ask("ServiceSetInvitation", "\"invitationCode\":\"nobody\"")["failReason"].str);

@@ -26,7 +26,7 @@ public class CtlBroBorrowUnit : GameBehaviour
     [Scene("sliderItem")] public Slider slider;
     [Scene("lock")] public SceneObject padlock;
 
-    /// <summary>Keeps the chosen number, or reduces it to what is still available.</summary>
+    /// <summary>Shows the current state. If fewer soldiers are available than the player has chosen, this also reduces the chosen number.</summary>
     public virtual void updateUI()
     {
         refresh();
@@ -52,7 +52,7 @@ public class CtlBroBorrowUnit : GameBehaviour
         choose();
     }
 
-    /// <summary>Takes the typed number. If it isn't a number, the field shows the previous count again.</summary>
+    /// <summary>Uses the typed number. If the text isn't a number, the field shows the previous count again.</summary>
     public virtual void endInputBorrowCount()
     {
         var isNumber = int.TryParse(borrowCountInputField.Value, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var typed);
@@ -60,7 +60,7 @@ public class CtlBroBorrowUnit : GameBehaviour
         else showCount();
     }
 
-    /// <summary>Takes the number while the player is still typing, so that the rest of the screen is up to date. An empty field changes nothing.</summary>
+    /// <summary>Uses the number while the player is still typing, so that the rest of the screen is up to date. An empty field changes nothing.</summary>
     public virtual void typeBorrowCount()
     {
         if (int.TryParse(borrowCountInputField.Value, out _)) endInputBorrowCount();

@@ -9,7 +9,7 @@ public class TargetDefence : GameBehaviour
     [Scene] public Text holderName, odds;
     [Scene] public Image[] diffStars;
 
-    /// <param name="worth">What the chosen soldiers are worth; 0 if nobody is chosen yet.</param>
+    /// <param name="worth">What the chosen soldiers are worth; 0 if none are chosen yet.</param>
     public void Show(long worth)
     {
         var place = u.rtsMap.getCity(u.rtsMap.activeLocationID);
