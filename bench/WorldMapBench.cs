@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The map of the world with 3,000 cities, drawn by the processor. Promise: while the map glides, a frame takes less than 6 ms. A quiet frame is one
+/// The map of the world with 3,000 cities, drawn by the processor. Target: while the map glides, a frame takes less than 6 ms. A quiet frame is one
 /// in which nothing changes, so nothing is drawn.
 /// </summary>
 [MemoryDiagnoser]

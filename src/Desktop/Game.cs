@@ -35,7 +35,7 @@ internal static class Game
     private static int Start(Options options)
     {
         NativeMemory.Share();
-        // If the options can't be read, the folder among them may be the wrong one, so the usual folder is used.
+        // If one of the options is wrong, the folder that they name may be wrong, too, so the usual folder is used.
         var folder = DataFolder.Find(options.Fault is null ? options["data"] : null);
         var fault = options.Fault is null ? null : new StartFault("WrongOption", options.Fault);
         FileStream? claimed = null;
@@ -123,7 +123,7 @@ internal static class Game
         SDL_PushEvent(&quit);
     }
 
-    /// <summary>Shows the game's crest, so that the player has something to look at while the game is being built.</summary>
+    /// <summary>Shows the game's crest, so that the player has something to look at while the screens are being built.</summary>
     private static SceneObject ShowCrest(Stage stage)
     {
         var sheet = new SceneObject(stage, Crest);

@@ -38,7 +38,7 @@ internal sealed unsafe class OpenGlPicture : Picture
     }
 
     /// <summary>
-    /// Returns null and the reason if OpenGL can't be used, or if it would run on the processor. In that case, drawing without OpenGL is faster.
+    /// Returns null and the reason if OpenGL can't be used, or if it would run on the processor, where OpenGL is slower than drawing without it.
     /// </summary>
     public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason)
     {

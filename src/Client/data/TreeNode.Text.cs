@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Merging, comparison and the text form.</summary>
 public abstract partial class TreeNode<T>
 {
-    /// <summary>Measures how much of the current frame has been spent on printing in steps. All trees of the class share it.</summary>
+    /// <summary>Measures how much of the current frame <see cref="StringifyAsync"/> has used. All trees of the same class share it.</summary>
     private static readonly Stopwatch printWatch = new();
 
     /// <summary>
@@ -93,8 +93,8 @@ public abstract partial class TreeNode<T>
     }
 
     /// <summary>
-    /// The text for logs. Log a tree only in this form: it hides passwords and keys, and its numbers are unmasked, because a masked zero would
-    /// reveal the mask's key.
+    /// The text for logs. Log a tree only in this form: it hides passwords and keys, and shows the plain numbers. The other forms show them as
+    /// they are in memory, XORed with a secret key, so that every zero would reveal the key.
     /// </summary>
     public string ToLogString()
     {

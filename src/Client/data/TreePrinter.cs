@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Writes a tree as text. Texts and names are written unchanged, null elements of arrays are left out,
-/// and masked numbers stay masked unless <c>plain</c> is set.
+/// Writes a tree as text. Texts and names are written unchanged, and null elements of arrays are left out. Numbers
+/// that are masked in memory are written with their mask, unless <c>plain</c> is set.
 /// </summary>
 internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, bool hideSecrets = false, bool plain = false)
 {

@@ -21,7 +21,7 @@ public partial class DataEngine
 
     public int getExpeditionVictories() => getExpeditionFights() - (isExpeditionLost() ? 1 : 0);
 
-    /// <summary>The fight against the opponent at the given place; null if it hasn't been fought.</summary>
+    /// <summary>The fight with this number, counted from 0; null if it hasn't been fought.</summary>
     public virtual XSONObject getExpeditionFight(int place) => place >= 0 && place < getExpeditionFights() ? run["fights"][place] : null;
 
     public virtual bool isExpeditionLost() => getExpeditionFight(getExpeditionFights() - 1) is { } last && last.Int("stars") < 1;
@@ -45,7 +45,7 @@ public partial class DataEngine
         saveExpedition();
     }
 
-    /// <summary>Fights the next opponent. No soldiers are left after a defeat, or once all opponents are beaten.</summary>
+    /// <summary>Fights the next opponent. After a defeat, or once all opponents are beaten, the player loses the soldiers who are left.</summary>
     public virtual void fightExpedition()
     {
         var id = expeditionOppList.keys[getExpeditionFights()];

@@ -47,7 +47,7 @@ public partial class DataEngine
         return conditions;
     }
 
-    /// <summary>The next palace levels and VIP levels at which a table's number of places changes.</summary>
+    /// <summary>The palace and VIP levels above the player's own at which, according to a table, more slots open.</summary>
     private XSONObject levelsWithMore(XSONObject places)
     {
         var conditions = XSONObject.arr;
@@ -104,7 +104,7 @@ public partial class DataEngine
 
     internal int getKingSlotPrice(string slotType) => d.db.Int("gameSettings", slotType + "SlotPrice");
 
-    /// <summary>Opens one more slot for gems. False if the player has too few.</summary>
+    /// <summary>Opens one more slot, which costs gems. Returns false if the player has too few.</summary>
     public virtual bool buyKingSlot(string slotType)
     {
         var price = getKingSlotPrice(slotType);

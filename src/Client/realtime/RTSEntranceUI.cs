@@ -2,10 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The entrance to the battle maps. It holds the list of arenas as the server has sent it.</summary>
+/// <summary>The screen from which the player enters a war on the battle map. In the code, such a war is called an arena.</summary>
 public class RTSEntranceUI : GameBehaviour
 {
-    /// <summary>The open arenas, the times at which others will begin, and the arenas that the player is in.</summary>
+    /// <summary>As the server has sent them: the open arenas, the times at which others will begin, and the arenas that the player is in.</summary>
     public XSONObject arenaList = XSONObject.arr, countdownArenas = XSONObject.obj, playerArenas = XSONObject.obj;
 
     /// <summary>Milliseconds between two requests for the list while it is open. It must be current, because friends use it to choose a war together.</summary>

@@ -3,14 +3,14 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What the computer players of a brotherhood do as time passes, if a player belongs to it: they give, borrow and report who has raided them. If one of them
-/// presides, he spends the funds, rewards whoever gives most and looks for wars. If a player presides, he gets applicants instead.
+/// What the computer players do as time passes in a brotherhood with at least one human player: they donate, borrow soldiers and report who has raided them.
+/// If one of them presides, he spends the funds, rewards whoever donates most and looks for wars. If a human player presides, he gets applicants instead.
 /// </summary>
 internal sealed class BrotherhoodLife(World world)
 {
     private const string Kind = "brotherhoodLife", Given = "given";
 
-    /// <summary>What the computer players should have done longer ago than this isn't caught up on.</summary>
+    /// <summary>How far back the computer players catch up on what they have missed.</summary>
     private const long Remembered = 30 * Day;
 
     /// <summary>What a computer player with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
@@ -71,7 +71,7 @@ internal sealed class BrotherhoodLife(World world)
 
     public void Forget(Brotherhood own) => world.Store.Remove(Kind, own.Id);
 
-    /// <summary>Makes a computer player apply to a brotherhood that a player leads. The first five come within a quarter of an hour, then one a day.</summary>
+    /// <summary>Makes a computer player apply to a brotherhood that a human player leads: five in the first quarter of an hour, then one a day.</summary>
     private long Apply(Brotherhood own)
     {
         const int Soon = 5, Most = 15;

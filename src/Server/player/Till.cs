@@ -9,7 +9,7 @@ namespace Quorvel.Server;
 internal sealed class Till : DataEngine
 {
     /// <param name="standing">See <see cref="Player.Standings"/>.</param>
-    /// <param name="at">When the player ordered it.</param>
+    /// <param name="at">When the player gave the order.</param>
     private Till(Player player, BSONObject standing, long at)
     {
         var info = standing.Must("stores").Copy().With(("advancedBuff", player["playerInfo"]["advancedBuff"]), ("location", player["playerInfo"]["location"]));
@@ -22,7 +22,7 @@ internal sealed class Till : DataEngine
     /// reported his growth late.
     /// </summary>
     /// <param name="at">When the player gave the order. A bonus that lowered the price at that time may have ended since.</param>
-    /// <param name="price">Calculates the price, in the form of a sync record.</param>
+    /// <param name="price">Calculates the price, as a list of amounts by name.</param>
     public static IEnumerable<BSONObject> Prices(Player player, long at, Func<Till, BSONObject> price) =>
         player.Standings.Select(standing => XSONObject.KeepKey(() => price(new Till(player, standing, at))));
 
@@ -32,9 +32,9 @@ internal sealed class Till : DataEngine
 
     /// <summary>
     /// The price of the soldiers' march to a city of the world, and of the given number of illusions. The council's bonus makes soldiers stronger and so their
-    /// illusions more expensive. It isn't counted here, because the device may not have known of it yet.
+    /// illusions more expensive. This bonus isn't counted here, because the device may not have known of it yet.
     /// </summary>
-    /// <param name="isOlder">Whether an older version of the game sent the order. There, the price didn't rise with the size of the player's store.</param>
+    /// <param name="isOlder">Whether an older version of the game sent the order. There, the price didn't depend on how much time sand the player can store.</param>
     public BSONObject March(string city, BSONObject soldiers, long illusions, bool isOlder)
     {
         if (isOlder) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);

@@ -63,7 +63,7 @@ internal sealed record Place(string Id)
     /// <summary>The same place, with the owner's troops replaced by these soldiers.</summary>
     public Place With(string owner, Corps soldiers) => this with { Troops = TroopsWith([new(owner, soldiers)]) };
 
-    /// <summary>The troops that rest here, with new numbers for these owners.</summary>
+    /// <summary>The troops that rest here, after those of some owners have been replaced by the given ones.</summary>
     public ImmutableArray<Garrison> TroopsWith(ReadOnlySpan<Garrison> changed)
     {
         var count = 0;

@@ -16,7 +16,7 @@ internal static class Rescue
     public static void MendWorld(string file)
     {
         string[] log = [file + "-wal", file + "-shm"];
-        // A log belongs to the world that wrote it. Somebody may have put a copy in that world's place, and the log would destroy the copy.
+        // Somebody may have put a copy in the world's place. The old world's database log may still be there, and would destroy the copy.
         if (File.Exists(file) && Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy that was put there. The log of the world before it is now in {place}.");
         Mend(file, [.. log, file + "-journal"], static path => WorldCheck.FaultOf(path));
         if (!Copies.IsCopy(file)) return;

@@ -146,7 +146,7 @@ public sealed class CouncilPlayedTests : PlayedGame
     private long Council(Func<BSONObject, long> read) => server.World.Do(() => read(server.World.Store.Find("council", "")));
 }
 
-/// <summary>What the council's screens show, without the council's server.</summary>
+/// <summary>The council's screens. They show a council that the test has made up, not the one that the server keeps.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class CouncilScreenTests : IDisposable
 {
@@ -220,7 +220,7 @@ public sealed class CouncilScreenTests : IDisposable
     [InlineData("b1", "president", 3, 0)]
     [InlineData("b1", "president", 4, 0)]
     [InlineData("b1", "president", 2, 1)]
-    public void Only_the_councils_president_can_activate_policies_and_only_in_order(string leading, string rank, int policy, int status)
+    public void Only_the_councils_president_can_activate_policies_and_only_in_the_order_of_their_numbers(string leading, string rank, int policy, int status)
     {
         game.RankIn(rank);
         council["brotherhoods"][0].SetField("ubid", leading);

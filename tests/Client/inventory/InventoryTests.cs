@@ -27,7 +27,7 @@ public sealed class InventoryTests : IDisposable
     /// <summary>The scrolls that are shown as ready to be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
-    /// <summary>A newcomer already has all that his first scroll needs. The inventory opens at his light infantry, and seconds later it is stronger.</summary>
+    /// <summary>A newcomer has all that his first scroll needs. The inventory opens at his light infantry, which the scroll soon strengthens.</summary>
     [Fact]
     public void A_newcomer_can_activate_his_first_scroll_at_once()
     {
@@ -138,7 +138,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void A_sale_that_the_treasury_has_no_room_for_must_be_confirmed_and_a_double_click_sells_only_once()
+    public void A_sale_that_brings_more_money_than_there_is_room_for_must_be_confirmed_and_a_double_click_sells_only_once()
     {
         db["items"]["item1"].SetField("count", 7);
         Open();

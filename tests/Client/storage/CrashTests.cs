@@ -20,8 +20,8 @@ public sealed class CrashTests(ITestOutputHelper output)
             using (var process = new SavingProcess(folder))
             {
                 saved = process.NextSave();
-                // A save first writes its files next to the list of checksums. After it has replaced the list, it moves the files to
-                // their places.
+                // A save first writes its files next to the list of checksums, then replaces the list, and then moves the files to their
+                // places. Every other round kills the process while it writes the files, the rest right after it has replaced the list.
                 var (list, files) = (ListTime(save), 1 + round % DatabasePart.All.Count);
                 var clock = Stopwatch.StartNew();
                 while ((round % 2 == 0 ? Directory.GetFiles(save).Length <= files : ListTime(save) == list) && clock.Elapsed < Device.Patience) { }
@@ -41,7 +41,7 @@ public sealed class CrashTests(ITestOutputHelper output)
                 generations.Add(generation);
             }
             var found = Assert.Single(generations);
-            output.WriteLine($"killed {(interrupted ? "during" : "between")} saves, after {saved}: all parts of save {found}");
+            output.WriteLine($"killed {(interrupted ? "during" : "between")} saves, after save {saved}: all parts are from save {found}");
             if (interrupted && found == saved) lost++;
             if (interrupted && found > saved) kept++;
         }

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Quorvel.Tests;
 
-/// <summary>A stage with a sheet of boxes, which tests press and drag by their names, and a list of the events that the boxes received.</summary>
+/// <summary>A stage with boxes that a test can press and drag by their names, and a list of the events that the boxes have received.</summary>
 public sealed class Hands
 {
     private readonly Dictionary<string, SceneObject> boxes = [];

@@ -10,7 +10,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class Sync
 {
-    /// <summary>Milliseconds of server time between two full heartbeats, which upload all parts, changed or not.</summary>
+    /// <summary>Milliseconds of server time between two full heartbeats, which upload all parts of the player's data, changed or not.</summary>
     private const long FullInterval = 8_640_000;
 
     /// <summary>How many seconds pass between two reports that a reply is still missing.</summary>
@@ -28,7 +28,7 @@ public partial class Sync
     /// <summary>How often the client's clock was found ahead of the server's.</summary>
     public volatile int errorTimes;
 
-    /// <summary>Seconds spent waiting for the present reply, and the number of seconds at which the wait is reported next.</summary>
+    /// <summary>How many seconds the game has waited for the reply to the last heartbeat, and after how many it next reports the wait.</summary>
     public float heartbeatCheckTimer;
     public float maxHearbeatTime;
 
@@ -44,7 +44,7 @@ public partial class Sync
     /// <summary>How long saved changes have been waiting for their upload, in seconds.</summary>
     private float gathered;
 
-    /// <summary>The keys of the orders that the last heartbeat reported.</summary>
+    /// <summary>The keys of the player's orders, such as one for a shield, that the last heartbeat reported to the server.</summary>
     private string[] toldOrders = [];
 
     /// <summary>The commands to send after the reply to the next heartbeat, and after the reply to the present one.</summary>
@@ -86,7 +86,7 @@ public partial class Sync
         if (player["prestigeLv"].GetNumber() != level) player["prestigeLv"].SetNumber(level);
     }
 
-    /// <summary>Makes the next heartbeat upload all of the player's own parts, in case the server has missed any.</summary>
+    /// <summary>Makes the next heartbeat upload everything in <see cref="DatabasePart.Uploaded"/>, in case the server has missed a change.</summary>
     public virtual void fullHeartbeat()
     {
         lock (Database.gate)
@@ -100,7 +100,7 @@ public partial class Sync
     /// <summary>Whether something was saved that no heartbeat has uploaded yet.</summary>
     internal bool hasNews => Volatile.Read(ref saves) > uploadedSaves;
 
-    /// <summary>Called once per fixed step.</summary>
+    /// <summary>Called once per fixed step of the <see cref="Clock"/>.</summary>
     public virtual void periodUpdate()
     {
         var step = (float)Clock.FixedLength;
@@ -157,7 +157,7 @@ public partial class Sync
     }
 
     /// <summary>
-    /// The first heartbeat of a session. It uploads everything, because the last changes before a sudden end may not have reached the server.
+    /// The first heartbeat of a session. It uploads everything, because the last session may have ended before all its changes reached the server.
     /// </summary>
     public virtual void heartbeatInit()
     {
@@ -201,8 +201,8 @@ public partial class Sync
     }
 
     /// <summary>
-    /// Queues a heartbeat with the recorded changes, and starts new records. If the heartbeat can't be built or queued, the records are kept
-    /// for the next one. The same happens if an earlier heartbeat is still in the queue.
+    /// Queues a heartbeat with the changes that have been recorded for it, and clears the record. If the heartbeat can't be built or queued, or
+    /// if an earlier one is still in the queue, the record is kept for the next heartbeat.
     /// </summary>
     private void send(string command, Action<BSONObject> queue)
     {
@@ -240,7 +240,7 @@ public partial class Sync
         }
     }
 
-    /// <summary>The due parts that are uploaded whole.</summary>
+    /// <summary>The names of the parts that the next heartbeat uploads as a whole. Of other parts, it uploads only certain fields.</summary>
     private IEnumerable<string> wholePartsDue() => DatabasePart.Uploaded.Where(part => part.Upload.Fields is null && isDue(part)).Select(part => part.Name);
 
     private BSONObject content(Dictionary<string, string> texts, out Dictionary<string, string> fields)
