@@ -85,8 +85,8 @@ public partial class DataEngine
     private bool isWon(string id) => d.db.Int("campaigns", id) > 0;
 
     /// <summary>
-    /// Draws one of the battles that the player hasn't won yet, or any battle if he has won them all. The battle that was just on offer comes again
-    /// only if there is no other.
+    /// Draws any battle except the one that was just on offer, which comes again only if there is no other. Battles that the player hasn't won yet
+    /// take precedence.
     /// </summary>
     private string drawCampaign()
     {

@@ -48,7 +48,7 @@ public partial class DataEngine
         Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => !stageReached(stage)) is > 0 and var next
             ? d.db.Int("gameSettings", "pvpControl", $"s{next}RewardMin") - pvpData.Int("usedStamina") : 0;
 
-    /// <summary>Claims the reward of the lowest stage that the player has reached and not yet claimed.</summary>
+    /// <summary>Claims the reward of the lowest stage that the player has reached but hasn't been rewarded for yet.</summary>
     public virtual void claimPvPRewards()
     {
         var stage = Enumerable.Range(1, StaminaStages).FirstOrDefault(stage => stageReached(stage) && !pvpData.Flag($"s{stage}Rewarded"));

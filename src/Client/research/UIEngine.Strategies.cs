@@ -20,7 +20,7 @@ public partial class UIEngine
         return getNumberText(own) + (bonus >= 1 ? "+" + getNumberText(bonus) : "");
     }
 
-    /// <summary>How well a strategy is mastered, in percent. A fifth of this is its effect in battles.</summary>
+    /// <summary>The percentage that players see next to a strategy, from 0 to 500. The strategy's effect in battles is a fifth of it.</summary>
     public virtual string getStrategyStrengthEffect(string strategyIndex)
     {
         var (own, bonus) = strengthOf(strategyIndex);

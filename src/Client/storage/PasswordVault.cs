@@ -68,7 +68,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
         if (stores.Select(store => keyOf(store) ?? newKey(store)).FirstOrDefault(key => key != null) is { } found) return SealedText.seal(password, found);
         // Next time the stores may be able to keep a key.
         lock (gate) full.Clear();
-        throw new IOException("No store on this machine keeps the key for stored passwords");
+        throw new IOException("No store on this machine can keep a key for the passwords");
     }
 
     /// <summary>The plain password, or null when the text is damaged or its key isn't available.</summary>

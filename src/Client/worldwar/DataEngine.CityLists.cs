@@ -34,7 +34,7 @@ public partial class DataEngine
 
     private XSONObject cityLists => d.db["citiesCache"];
 
-    /// <summary>How far a near city may be in each direction, in hundredths of a degree.</summary>
+    /// <summary>How far away a near city may be in each direction, in hundredths of a degree.</summary>
     private int nearBox => 100 * (d.db.Int("gameSettings", "worldWarSettings", "nearDegrees", getPlayerNation()) is > 0 and var degrees ? degrees : NearDegrees);
 
     private (int Latitude, int Longitude) place => (player.Int("location", "latitude"), player.Int("location", "longitude"));
@@ -101,7 +101,7 @@ public partial class DataEngine
         citiesTSUpdated = true;
     }
 
-    /// <summary>Lists the near cities, beginning with the nearest. The farthest one is left out.</summary>
+    /// <summary>Lists the near cities, beginning with the nearest. The farthest one is always left out, as it is on the server.</summary>
     public virtual void setNearbyCitiesID()
     {
         var key = getLocationKey();
@@ -133,7 +133,7 @@ public partial class DataEngine
     }
 
     /// <summary>Lists the player's own cities: towns first, then great ones.</summary>
-    /// <param name="held">Their records by id.</param>
+    /// <param name="held">The records of these cities, by id.</param>
     public virtual void setOccupiedCitiesID(XSONObject held)
     {
         UCIDStarComparer.stars = held.keys.ToDictionary(id => id, id => cityData[id].Int("st2"));

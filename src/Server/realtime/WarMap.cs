@@ -11,8 +11,8 @@ namespace Quorvel.Server;
 internal sealed partial class WarMap
 {
     /// <summary>
-    /// When nobody has looked at the map for a while, this is how far back the cities' yields and the computer players' moves are caught up on. Marches and fights
-    /// are always caught up on.
+    /// If nobody has looked at the map for a while, yields of the cities and moves of the computer players that were due longer ago than this are skipped.
+    /// Marches and fights are never skipped.
     /// </summary>
     private const long MadeUp = 6 * Hour;
 
@@ -102,7 +102,7 @@ internal sealed partial class WarMap
         else Move();
     }
 
-    /// <summary>Drops what is due now: it would fail again each time.</summary>
+    /// <summary>Drops everything that is due now, because part of it has failed and would fail again each time.</summary>
     private void Drop()
     {
         foreach (var march in marches.Values.Where(march => !march.IsThere && march.End <= time).ToList()) marches.Remove(march.Id);

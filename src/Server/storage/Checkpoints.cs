@@ -24,7 +24,7 @@ internal sealed class Checkpoints(World world)
     private long moved, failed;
     private bool ended;
 
-    /// <summary>Must be called in one of the world's turns.</summary>
+    /// <summary>Must be called in one of the world's turns (see <see cref="World.Do{T}"/>).</summary>
     /// <param name="atOnce">
     /// Whether to move the log even if it's short. On a full disk it can't grow, but after it has been moved, it can be written over from the start.
     /// </param>

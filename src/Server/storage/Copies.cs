@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// The world's copies, made every hour while somebody plays. The newest has the world's own name. Of the older ones, only the last of each day is kept, with
-/// the date in its name. A copy that can't be read completely never replaces another one. The world's key has one copy.
+/// the date in its name. A copy that can't be read completely never replaces another one. The file "server.key" has only one copy.
 /// </summary>
 internal sealed class Copies
 {

@@ -98,7 +98,7 @@ public class BattleKindTests
     [InlineData(0, 169, 1000, 16, 17)]
     [InlineData(0, 0, 0, 0, 17)]
     [InlineData(1, 25, 100, 25, 40)]
-    // Most of the fallen were borrowed soldiers, whom the report doesn't count.
+    // Two stars need 40 percent. The report counts only 10, because most of the fallen were borrowed soldiers.
     [InlineData(2, 10, 100, 40, 70)]
     public void A_report_says_how_much_was_destroyed_and_how_much_the_next_star_needed(int stars, long lost, long whole, int destroyed, int needed) =>
         Assert.Equal((destroyed, needed), game.getMissedStar(XSONObject.obj.With(("stars", stars), ("defenderWarValue", lost), ("defenderTotalValue", whole))));

@@ -104,7 +104,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
     /// His device learns of neither in time.
     /// </summary>
     [Fact]
-    public void A_player_who_founds_or_leaves_a_brotherhood_too_late_sees_at_once_whether_he_belongs_to_one()
+    public void A_player_who_tries_too_late_to_found_or_leave_a_brotherhood_sees_at_once_whether_he_belongs_to_one()
     {
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
         var leader = server.Guest();
@@ -208,7 +208,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_brotherhoods_open_inventory_shows_what_other_members_give()
+    public void What_other_members_give_appears_in_the_brotherhoods_inventory_while_it_is_open()
     {
         ui.ctlInventoryUI.mode = 1;
         ui.setPopupUI(ui.inventoryUI, "");

@@ -9,7 +9,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// Sits between games and a server, and notes everything that the games send. With its own
-/// key it can also read the secrets, as the operator of a server can.
+/// key it can also read what is encrypted, as the operator of a server can.
 /// </summary>
 public sealed class Eavesdropper : IDisposable
 {
@@ -26,7 +26,7 @@ public sealed class Eavesdropper : IDisposable
         if (reads) TakeNewKey();
     }
 
-    /// <summary>Everything that the games have sent, as far as it can be read.</summary>
+    /// <summary>Everything that the games have sent since the last new key, as far as it can be read.</summary>
     public string Told => string.Join('\n', told);
 
     /// <summary>Makes a new key, and so poses as a different server from now on.</summary>

@@ -53,7 +53,7 @@ public class WidgetTests
 
     /// <summary>The mark that pulses during a war must not stay visible after the war.</summary>
     [Fact]
-    public void A_picture_hidden_in_mid_pulse_comes_back_as_it_was()
+    public void A_picture_hidden_in_mid_pulse_comes_back_as_it_was_before_the_pulse()
     {
         var item = new SceneObject(stage, "mark");
         var mark = item.Add<Image>();

@@ -290,7 +290,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_wars_screen_sets_the_interval_of_requests_for_cities_and_covers_the_players_city()
+    public void While_it_is_open_the_world_war_screen_covers_the_players_city_and_shortens_the_pause_between_requests_for_cities()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));

@@ -45,7 +45,7 @@ public class ScreenCheckTests
 
     /// <summary>A text may be too long on only one of the many screens that use its template, and there only in one look, such as "poor" or "rich".</summary>
     [Fact]
-    public void A_fault_in_a_template_is_reported_with_the_screens_own_line_and_its_look()
+    public void A_fault_in_a_template_is_reported_with_the_look_and_the_line_of_the_screen_that_uses_it()
     {
         var stage = new Stage();
         var root = new SceneObject(stage, "Root") { Active = false };

@@ -50,7 +50,7 @@ public class BtnBuildingUpgrade : GameBehaviour, IPointerDown
     public virtual void OnPointerDown(PointerEvent pointer) => u.openUpgrade(u.activeBuildingID);
 }
 
-/// <summary>Begins the next level of the building whose screen is open.</summary>
+/// <summary>Starts to upgrade the building whose screen is open.</summary>
 public class BtnDoBuildingUpgrade : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -60,7 +60,7 @@ public class BtnDoBuildingUpgrade : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Offers to finish the building's next level at once for gems.</summary>
+/// <summary>Offers to finish the upgrade of the chosen building at once for gems.</summary>
 public class BtnBuildingFinishNow : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

@@ -7,7 +7,7 @@ public class CtlMissionItem : LiveView
 {
     private const long SlowTime = 1000;
 
-    /// <summary>The mission's policy: 4, 8 or 14.</summary>
+    /// <summary>The mission's number among the council's policies: 4, 8 or 14.</summary>
     public int index;
 
     [Scene("missionTitle")] public Text missionTitleText;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// </summary>
 public struct Impatience
 {
-    /// <summary>Milliseconds before each heartbeat, even before the first one.</summary>
+    /// <summary>How many milliseconds pass before each heartbeat, including the first one.</summary>
     private const long Pause = 5000;
 
     private long seen, last;

@@ -19,7 +19,7 @@ public static class Mercator
         return new Vector2(longitude / 360 + 0.5f, 0.5f - MathF.Asinh(MathF.Tan(latitude)) / (2 * MathF.PI));
     }
 
-    /// <summary>The latitude in radians for a y of the square.</summary>
+    /// <summary>The latitude of places with this y, in radians.</summary>
     public static float Latitude(float y) => MathF.Atan(MathF.Sinh((0.5f - y) * 2 * MathF.PI));
 
     public static float Longitude(float x) => (x - 0.5f) * 2 * MathF.PI;
