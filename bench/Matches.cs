@@ -26,7 +26,7 @@ static class Matches
         Log.Sink = static (_, _) => { };
         var count = args.Length > 0 && int.TryParse(args[0], out var number) ? number : 200;
         var fits = true;
-        Console.WriteLine($"{count} matches each, with barracks of levels 3 to 18.");
+        Console.WriteLine($"{count} matches for each kind of player, with barracks of levels 3 to 18.");
         foreach (var way in ways.Where(way => args.Length < 2 || args.Contains(way)))
         {
             var results = new Result[count];
@@ -37,7 +37,7 @@ static class Matches
             });
             var places = results.Select(static result => result.Place).Order().ToList();
             Console.WriteLine($"{way,-9} won {Share(results, static result => result.Place == 1)}  first three {Share(results, static result => result.Place <= 3)}  last third {Share(results, static result => result.Place > Players * 2 / 3)}"
-                + $"  middle place {places[count / 2],2}  gems {results.Average(static result => result.Gems):0.0}  goods {results.Average(static result => result.Goods):0}"
+                + $"  median place {places[count / 2],2}  gems {results.Average(static result => result.Gems):0.0}  goods {results.Average(static result => result.Goods):0}"
                 + $"  soldiers lost {results.Average(static result => result.Lost):0%}  points {results.Average(static result => result.Points):0.0}, the best other {results.Average(static result => result.Best):0.0}  longest without a march {results.Max(static result => result.Quiet) / Second} s");
             fits &= results.Max(static result => result.Quiet) < Minute;
             if (way is "sensible" or "bold" or "rich")
@@ -88,8 +88,8 @@ static class Matches
 
         BSONObject Ask(string command, string uaid) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{uaid}\"");
 
-        // The player spreads his army over valuable cities, and sets out only from those that hold a good part of it. He attacks where the game calls his
-        // soldiers clearly stronger, and tries again after a defeat.
+        // The player spreads his army over valuable cities, and sends soldiers only from places that hold a good part of it. He attacks only where the game
+        // calls his soldiers clearly stronger. The bold player first takes the nearest cities that have no owner.
         bool Move()
         {
             var (cities, own) = (map["cities"], map["player"]["cities"]);

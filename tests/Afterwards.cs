@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Disposes of the things that all tests share, the newest first, as soon as the last test has ended. Waiting for the process to exit isn't enough,
-/// because it may be killed first.
+/// Disposes of the things that all tests share, the newest first. <see cref="Worlds"/> calls <see cref="End"/> right after the last test, because the
+/// process may be killed before it exits by itself. Programs that run no tests, such as the benchmarks, dispose of these things when they exit.
 /// </summary>
 public static class Afterwards
 {

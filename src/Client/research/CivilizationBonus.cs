@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a civilization gives to all soldiers of certain types, for good, once the player's people have learned it.</summary>
+/// <summary>The permanent bonus that all soldiers of certain types get once the player's people have learned a civilization.</summary>
 public sealed record CivilizationBonus(string Stat, int Gain, string[] Soldiers)
 {
     private static readonly string[] onLand = ["lightInfantry", "heavyInfantry", "cavalry", "longRange"], onLandAndSea = [.. onLand, "navy"];

@@ -13,7 +13,7 @@ sealed partial class ArtPainter
     /// <summary>How far a point's shadow moves across the ground for each unit of the point's height.</summary>
     private static readonly Vector2 ShadowFall = new(-.17f, .4f);
 
-    /// <summary>A space is painted in three passes: the ground, then all shadows on it, then the solids.</summary>
+    /// <summary>What is inside the recipe's "space" is painted in three passes: the ground, then all shadows on it, then the solids.</summary>
     private enum Pass
     {
         Ground,
@@ -41,7 +41,7 @@ sealed partial class ArtPainter
     private static Vector3 Ground(Vector3 p) => new(p.X + ShadowFall.X * p.Z, p.Y + ShadowFall.Y * p.Z, 0);
 
     /// <summary>
-    /// Paints a space. Its solids are painted in the order of the recipe, so the ones at the back have to come first. All shadows lie below all solids.
+    /// Paints a "space". Its solids are painted in the order of the recipe, so the ones at the back have to come first. All shadows lie below all solids.
     /// </summary>
     private void PaintSpace(ArtNode node)
     {

@@ -11,7 +11,9 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>The id of the player whose password the request contains; null for services that need no account.</summary>
     public string? AskerId { get; set; }
 
-    /// <summary>The account of the player who is asking, looked up again in each of the world's turns; null if there is none.</summary>
+    /// <summary>
+    /// The account of the player who is asking; null if there is none. It is looked up again in each of the world's turns: see <see cref="World.Do{T}"/>.
+    /// </summary>
     public Player? Asker { get; set; }
 
     /// <summary>The account of the player who is asking. Without one, the request is refused.</summary>
@@ -28,14 +30,15 @@ internal sealed record Request(Session Session, BSONObject Body)
     /// <summary>Whether the client numbers its commands. A numbered command is never carried out twice.</summary>
     public bool IsNumbered => CommandNumber > 0;
 
-    /// <summary>The hash of the new "password" for an account; "" for services that set none.</summary>
+    /// <summary>The hash of the password that the request sets for an account; "" if it sets none.</summary>
     public string PasswordHash { get; set; } = "";
 
     /// <summary>Where this request sends soldiers who have already left the player's camp. If the request is refused, they go home.</summary>
     public Front? Sends { get; private set; }
 
     /// <summary>
-    /// The order in the player's record to which this request belongs, or null. In it, "at" is when he gave the order, and "takes" what it has taken from him.
+    /// The order to which this request belongs, or null: see <see cref="Orders"/>. Its field "at" says when the player gave the order, and "takes" what it has
+    /// taken from him.
     /// </summary>
     public BSONObject? Order { get; set; }
 
@@ -64,13 +67,17 @@ internal sealed record Request(Session Session, BSONObject Body)
         else Sends = front;
     }
 
-    /// <summary>Whether the change with this key comes for the first time. A repeated order never gets as far as its service.</summary>
+    /// <summary>
+    /// Whether the change with this key comes for the first time. For an order, this is always true, because <see cref="Orders"/> stops repeated ones earlier.
+    /// </summary>
     public bool IsNew(string syncKey) => Order is not null || Player.IsNew(syncKey);
 
     /// <summary>The battle that the request asks for, if it was already fought outside the world's turns.</summary>
     public FoughtBefore? Battle { get; set; }
 
-    /// <summary>Whether the world's own work has failed in this request's turn. The request then gets another turn without this work.</summary>
+    /// <summary>
+    /// Whether an error has stopped the world from catching up on what happens by itself, such as raids. The request then gets another turn without that.
+    /// </summary>
     public bool TimeStands { get; set; }
 
     /// <summary>The field's text, "" when it's missing.</summary>
@@ -80,8 +87,8 @@ internal sealed record Request(Session Session, BSONObject Body)
     public long Number(string field) => Body.Long(field);
 
     /// <summary>
-    /// The player's brotherhood. Refuses the request if he has none, or if "president" is true and he isn't its president. Afterwards, the player is sent the
-    /// brotherhood's record again.
+    /// The player's brotherhood. Refuses the request if he has none, or if "president" is true and he isn't its president. Also makes the server send the
+    /// brotherhood's record to the player again.
     /// </summary>
     public Brotherhood Brotherhood(World world, bool president = false)
     {

@@ -72,7 +72,7 @@ public sealed partial class Player
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"].Text("ubid");
 
-    /// <summary>The earliest time at which another of the player's tributes to the council counts.</summary>
+    /// <summary>The earliest time at which the council counts another tribute from the player.</summary>
     internal long NextTribute { get => account.Long("nextTribute"); set => Set("nextTribute", new BSONObject(value)); }
 
     /// <summary>The checksum of the tables that the player's devices hold, or null.</summary>

@@ -5,7 +5,10 @@ namespace Quorvel.Server;
 /// <summary>Armies of computer players, and everybody's army as opponents may see it.</summary>
 public static class Troops
 {
-    /// <summary>A unit type that its owner hasn't unlocked yet. Attack speed and accuracy are never 0, or nobody would strike.</summary>
+    /// <summary>
+    /// A unit type that its owner hasn't unlocked yet. Unlocked types start from these numbers, too. So attack speed and accuracy aren't 0: with 0, no soldier
+    /// would ever strike.
+    /// </summary>
     private static readonly BSONObject Locked = Row.Of(
         ("own", 0), ("unitPhase", 0), ("star", 0), ("price", 0), ("trainTime", 0), ("def", 0),
         ("health", 0), ("atk", 0), ("atkSpeed", 100), ("atkAccuracy", 50), ("atkSplash", 0), ("atkCriticalOdd", 0), ("atkCriticalTimes", 0),

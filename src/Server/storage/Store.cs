@@ -39,7 +39,7 @@ public sealed class Store : IDisposable
             Run(owner, "PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
             mend();
             file = Beside();
-            // SQLite's own comparisons ignore the case of English letters only.
+            // SQLite's own comparisons ignore case only in English letters.
             file.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
             // In KB. This is enough to keep in memory what lists and searches need in a large world.
             Run("PRAGMA cache_size = -64000");
@@ -132,7 +132,7 @@ public sealed class Store : IDisposable
         return found;
     }
 
-    /// <summary>Changes a table other than that of the trees, in the same commit as the changes to trees.</summary>
+    /// <summary>Changes a table other than "trees", in the same commit as the changes to trees.</summary>
     internal void Change(string order, params ReadOnlySpan<object> values)
     {
         if (!begun) Run("BEGIN");
@@ -262,7 +262,7 @@ public sealed class Store : IDisposable
         command.ExecuteNonQuery();
     }
 
-    /// <summary>Opens a file. If a process that is just ending still has it open, it gets a moment to let go of the file.</summary>
+    /// <summary>Opens a file. Commands wait up to two seconds for it, in case a process that is just ending still has it locked.</summary>
     private static SqliteConnection Open(string path)
     {
         var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false, DefaultTimeout = 2 }.ToString());

@@ -58,7 +58,7 @@ public sealed class RefusedSearchTests : IDisposable
     }
 
     [Fact]
-    public void A_player_whose_search_for_expedition_opponents_is_refused_is_told_and_can_go_on()
+    public void When_a_search_for_expedition_opponents_is_refused_the_player_sees_a_message_and_can_go_on()
     {
         client.UI.waiting = true;
         game.getExpeditionMatchCallback(refused);

@@ -11,15 +11,15 @@ public class BrotherhoodGiftLooks() : Looks(
         foreach (var thing in game.d.db["items"].list.Where(thing => thing.HasField("count"))) thing.SetField("count", 3);
         game.d.db["playerInfo"]["money"].Set(("curPoints", 128_450_000), ("maxPoints", 130_000_000));
     }, Choose),
-    new("donationUI", "mission runs", game => game.d.db["councils"]["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", game.d.serverTime + 50_000_000)), Choose),
-    new("donationUI", "begins"),
+    new("donationUI", "during a mission", game => game.d.db["councils"]["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", game.d.serverTime + 50_000_000)), Choose),
+    new("donationUI", "just opened"),
     new("donationUI", "nothing to give", game =>
     {
         foreach (var thing in game.d.db["scrolls"].list.Concat(game.d.db["compoundScrolls"].list)) thing.SetField("lv1Count", 0);
         foreach (var thing in game.d.db["items"].list) thing.SetField("count", 0);
     }, game =>
     {
-        // The stores would fill again if they were emptied earlier.
+        // If the stores were emptied before the screen opens, they would fill again.
         foreach (var name in Names.Resources) game.d.db["playerInfo"][name].SetField("curPoints", 0);
         game.Stage.Advance(Clock.FrameLength);
         game.On<CtlDonationUI>("donationUI").updateUI();

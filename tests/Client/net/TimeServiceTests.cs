@@ -56,7 +56,7 @@ public sealed class TimeServiceTests : IDisposable
     /// printed waits in the bank until there is room for it.
     /// </summary>
     [Fact]
-    public void Income_fills_a_store_that_was_enlarged_meanwhile_and_printed_money_waits_until_there_is_room()
+    public void Printed_money_stays_in_the_bank_while_income_fills_the_enlarged_treasury()
     {
         game.At("Buildings").SetField("Treasury", Tree("{\"lv1\":{\"maxMoney\":500},\"lv2\":{\"maxMoney\":700}}"));
         game.At("buildings").SetField("5", Tree($"{{\"type\":\"Treasury\",\"lv\":1,\"upgrading\":true,\"upgradeUntil\":{SyncedGame.Start - Hour}}}"));

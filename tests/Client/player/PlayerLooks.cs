@@ -10,7 +10,7 @@ public class PlayerLooks() : Looks(
         game.GatherArmy();
         (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (game.getScrollItems(), "PVP");
     }),
-    new("rewardUI", "another chest", game =>
+    new("rewardUI", "another chest waiting", game =>
     {
         game.GatherArmy();
         (game.pvpRewards, game.u.ctlRewardUI.rewardSourece) = (game.getScrollItems(), "PVP");

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The player goes to a battle map and back with the mouse, on the game's own server.</summary>
+/// <summary>The player enters battle maps, fights there and returns to his city, on the game's own server.</summary>
 public sealed class BattleMapPlayedTests : PlayedGame
 {
     [Fact]
@@ -216,7 +216,8 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The previous version stored that the player wanted to enter an arena, and took the price only after the answer. It was killed in between.
+    /// The game's previous version stored the player's wish to enter an arena, and took the price only after the server's answer. Here, the game was killed
+    /// in between.
     /// </summary>
     [Theory, InlineData(true), InlineData(false)]
     public void A_player_who_entered_an_arena_with_the_previous_version_pays_only_if_he_was_let_in(bool isIn)

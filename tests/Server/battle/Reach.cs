@@ -17,8 +17,8 @@ internal sealed class Reach(Type self)
     private readonly Queue<MethodBase> waiting = [];
 
     /// <summary>
-    /// The chains of calls that end at a forbidden member or use an object of a "missing" type, which may be null. Each chain is a line of names. An
-    /// operation that first checks such an object for null may use it.
+    /// Finds the chains of calls that lead to a forbidden member, or to an object that may be null because its type is among the "missing" ones. A
+    /// method may use such an object if it also checks it for null. Each chain is returned as a line of names.
     /// </summary>
     public List<string> WaysTo(Type[] missing, params MemberInfo[] forbidden)
     {

@@ -7,7 +7,7 @@ public partial class CtlTrainItem
 
     public virtual void OnSliderChange() => sliderSetTrainCount();
 
-    /// <summary>Takes the number of soldiers from the slider. Without room for even one more soldier, the slider stays at its start.</summary>
+    /// <summary>Takes the number of soldiers from the slider. Without room for even one more soldier, the slider stays at zero.</summary>
     public virtual void sliderSetTrainCount()
     {
         if (places == 0 || room < places) slider.SetSilently(0);

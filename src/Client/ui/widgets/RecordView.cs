@@ -8,7 +8,7 @@ public abstract class RecordView(string section) : LiveView
 
     /// <summary>
     /// Whether the section has changed since this property was last read, or the view has just been opened. A view that shows only this section
-    /// reads this first, so that it makes no new texts while nothing changes.
+    /// checks this property before each update, so that it makes no new texts while nothing changes.
     /// </summary>
     protected bool hasNews
     {
