@@ -22,7 +22,7 @@ public sealed class TestClient : IDisposable
 
     /// <summary>
     /// Opens the game. Without a server, it only shows the start screen. With a server, it starts as it does for a player, and the test must belong to
-    /// <see cref="ClientTrees"/>, because the whole process shares its keys and background jobs.
+    /// <see cref="ClientTrees"/>, because all games in the same process share their keys and background jobs.
     /// </summary>
     /// <param name="data">The folder for the game's files. A test that starts the game again on the same device passes the same folder.</param>
     /// <param name="byAddress">Whether the player has given the server's address. Otherwise the game believes that it has started the server itself.</param>
@@ -119,8 +119,8 @@ public sealed class TestClient : IDisposable
     }
 
     /// <summary>
-    /// Lets time pass after the server and the game's jobs have finished their work. Otherwise their results would be late on a busy machine. If a test
-    /// has set the server's time, that time also moves on.
+    /// Waits until the server and the game's jobs have finished their work, and then lets time pass. Without the wait, their results would be late on a
+    /// busy machine. If a test has set the server's time, that time also moves on.
     /// </summary>
     private void Pass(double seconds)
     {
@@ -179,7 +179,7 @@ public sealed class TestClient : IDisposable
         Advance(0.05);
     }
 
-    /// <summary>Writes what the player sees into the folder "screenshots", and returns the file's path.</summary>
+    /// <summary>Saves a picture of what the player sees. Returns the path of the file, which is in the folder "screenshots".</summary>
     public string Screenshot(string name)
     {
         using var picture = Picture();

@@ -31,7 +31,7 @@ public class CtlGemGift : GameBehaviour
     {
         var palaceLv = i.d.db.Int("gameSettings", "shopControl", "treasure", pkgName, "palaceLv");
         came.Active = palaceLv > 0 && i.d.db.Flag("playerInfo", pkgName + "Purchased");
-        // A gift that has already come shows no amount. It came with a one-time bonus, which is no longer included in this number.
+        // No amount is shown for a gift that has already come. It included a one-time bonus, which the amount calculated here no longer contains.
         amount.Value = came.Active ? "" : "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
         comes.Value = palaceLv > 0 ? i.lng.getText("GemGiftPalace").Replace("[1]", palaceLv.ToString())
             : pkgName == "gemPkg2" ? i.lng.getText("GemGiftSeventh")

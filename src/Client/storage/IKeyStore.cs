@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps one secret key for this user of this machine. If the store isn't available, both methods throw instead of asking the user.
+/// Keeps one secret key for this user of this machine. If the store is locked or missing, both methods throw. They never ask the user to unlock it.
 /// </summary>
 public interface IKeyStore
 {
-    /// <summary>The stored key, or null when none was stored yet.</summary>
+    /// <summary>The stored key, or null if none has been stored yet.</summary>
     byte[] read();
 
     void write(byte[] key);

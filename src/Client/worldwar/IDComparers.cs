@@ -19,7 +19,7 @@ public sealed class ScrollPhaseComparer : Comparer<object>
     public override int Compare(object a, object b) => phases[(string)a].CompareTo(phases[(string)b]);
 }
 
-/// <summary>A shop's items in their set order.</summary>
+/// <summary>A shop's items, lowest weight first.</summary>
 public sealed class ShopOrderComparer : Comparer<object>
 {
     [ThreadStatic] public static Dictionary<string, int> weight;

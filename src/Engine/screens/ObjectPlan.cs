@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>The plan by which objects are built from an element. It is worked out once and can then be used any number of times.</summary>
+/// <summary>The plan for building objects from one element of a screen file. It is made once, and can then be used any number of times.</summary>
 internal sealed class ObjectPlan
 {
     private static readonly string[] PlaceAttributes = ["name", "active", "behaviour", "in", "rect", "anchor", "size", "position", "angle", "scale", "tip", "mirrors"];

@@ -1,8 +1,8 @@
 namespace Quorvel.Server;
 
 /// <summary>
-/// Stores what opponents see of each player before a battle, as text that is ready to be sent. Most players whom a search offers are away, so their texts stay
-/// valid for a long time. A text is made when somebody first asks for it, and dropped when a record that went into it changes.
+/// Stores what opponents see of each player before a battle, as text that is ready to be sent. Most players aren't in the game when they are attacked, so their
+/// texts stay valid for a long time. A text is made when somebody first asks for it, and dropped when a record that went into it changes.
 /// </summary>
 internal sealed class OpponentTexts
 {

@@ -5,8 +5,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The game's balance, the same for all players: what everything costs, how long it takes, and what it holds and unlocks. It is written in the .txt files of
-/// the folders of the parts of the game; what follows from a curve is added by <see cref="GameTables"/> and <see cref="GameSettings"/>.
+/// The game's balance, the same for all players: what everything costs, how long it takes, and what it holds and unlocks. Most values are in the server's .txt
+/// files, such as shop/packages.txt. The others are calculated by <see cref="GameTables"/> and <see cref="GameSettings"/>.
 /// </summary>
 public static class Tables
 {
@@ -18,7 +18,7 @@ public static class Tables
     /// <summary>The table of the given section. Callers must never change it.</summary>
     public static BSONObject Of(string section) => section == "gameSettings" ? GameSettings.All : GameTables.Sections.Must(section);
 
-    /// <summary>A checksum that is different after any change, in a file or a curve.</summary>
+    /// <summary>A checksum of all tables, which changes with any of their values.</summary>
     internal static string Sum()
     {
         using var sum = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
@@ -30,7 +30,7 @@ public static class Tables
     /// <summary>A table from the files.</summary>
     public static BSONObject Listed(string name) => listed.Value.Must(name);
 
-    /// <summary>Adds the values that follow from curves. A value that the files contain takes precedence.</summary>
+    /// <summary>Adds calculated values. If the table already has a value of that name from a file, it keeps that one.</summary>
     internal static BSONObject Fill(this BSONObject table, BSONObject curves)
     {
         foreach (var name in curves.keys)

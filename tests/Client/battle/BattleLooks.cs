@@ -35,7 +35,7 @@ public class BattleLooks() : Looks(
         foreach (var store in stores) game.d.db["playerInfo"][store].SetField("curPoints", game.d.db.Long("playerInfo", store, "maxPoints"));
         Offer(game, "normal");
     }),
-    new("battleUI", "much loot", game =>
+    new("battleUI", "much looted today", game =>
     {
         var day = game.d.db["playerInfo"]["dailyResourceControl"];
         day.Set(("nextRefresh", game.d.serverTime + 9_000_000), ("moneyLoot", day.Long("moneyMax")));

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A player opens the rankings with the mouse, and the chest that rewards his place in the ranking by honor.</summary>
+/// <summary>With the mouse, a player opens the rankings and the chest that contains the reward for his honor rank.</summary>
 public sealed class RankPlayedTests : PlayedGame
 {
     private CtlRankUI screen => client.UI.ctlRankUI;

@@ -146,7 +146,7 @@ public class SpyTests
     }
 
     [Fact]
-    public void Each_summoning_at_the_cemetery_raises_the_undead_once()
+    public void Each_summoning_at_the_cemetery_adds_undead_soldiers_only_once()
     {
         var cemetery = Put<Cemetery>();
         var record = game.d.db["buildings"][cemetery.buildingID];

@@ -40,7 +40,7 @@ public sealed class ArabicShaperTests
         Assert.Equal(drawn, Latin(ArabicShaper.Shape(Arabic(text))));
 
     [Fact]
-    public void Marks_and_digits_follow_the_settings()
+    public void Vowel_marks_can_be_left_out_and_digits_can_be_written_in_Arabic()
     {
         Assert.Equal("\u064E\uFE8F", ArabicShaper.Shape("\u0628\u064E"));
         Assert.Equal("\uFE8F", ArabicShaper.Shape("\u0628\u064E", tashkeel: false));

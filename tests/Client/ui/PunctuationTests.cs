@@ -4,6 +4,7 @@ namespace Quorvel.Tests;
 
 public class PunctuationTests
 {
+    /// <summary>In the second text of each case, "_" stands for a no-break space.</summary>
     [Theory]
     [InlineData("EN", "Gold income : 1,234,567 + 2.5%", "Gold income: 1,234,567 +_2.5%")]
     [InlineData("EN", "Attack<color=#005C00> + 18%</color>, 145K + 100", "Attack<color=#005C00> +18%</color>, 145K +_100")]

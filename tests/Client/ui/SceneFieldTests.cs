@@ -6,14 +6,15 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A field for a screen stays null if nothing fills it in. Code that first asks whether the screen exists would then silently do nothing.
+/// If nothing sets a field of <see cref="UIEngine"/> that should hold a screen, the field stays null. Code that first checks whether the screen exists
+/// would then silently do nothing.
 /// </summary>
 public class SceneFieldTests
 {
     private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     [Fact]
-    public void Each_field_for_a_screen_is_filled_in_by_the_scene_or_by_code()
+    public void Each_field_that_holds_a_screen_is_set_by_the_scene_or_by_code()
     {
         var types = typeof(UIEngine).Assembly.GetTypes();
         var written = types.SelectMany(type => type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared))).SelectMany(WrittenBy).ToHashSet();

@@ -64,7 +64,7 @@ public class ScreenFilesTests
         var (check, looks) = (new ScreenCheck(client.Stage), Looks.Themes.SelectMany(static theme => theme.All).Select(static look => look.Screen).ToHashSet());
         check.CheckReferences();
         foreach (var (name, screen) in client.Stage.Screens.All)
-            if (!looks.Contains(name)) check.Report($"{name} has no look: add new(\"{name}\", \"empty\") to the class with its theme's looks in tests/Client, such as {nameof(ShopLooks)}", screen);
+            if (!looks.Contains(name)) check.Report($"{name} has no look: add new(\"{name}\", \"empty\") to the looks of its part of the game in tests/Client, such as {nameof(ShopLooks)}", screen);
         foreach (var language in Names.Languages)
         {
             Speak(client, language, check);

@@ -51,7 +51,7 @@ public class MotionTests
         Assert.Equal(Vector3.One, animator.Object.LocalScale);
     }
 
-    /// <summary>The window shouldn't wake up so often that nobody sees a difference, but a press must not look jerky.</summary>
+    /// <summary>A looping motion looks good enough with few frames. One that plays once, such as a press, would look jerky.</summary>
     [Fact]
     public void The_window_rests_during_a_looping_motion_but_not_during_one_that_plays_once()
     {
@@ -114,7 +114,10 @@ public class MotionTests
         Assert.Equal(expected, new SceneObject(stage, "burst").Add(new Particles { Burst = 30 }).Alive);
     }
 
-    /// <summary>A chimney always smokes at the same pace. Half of all frames are drawn while the player is there, and a quarter while he is away.</summary>
+    /// <summary>
+    /// Smoke always rises at the same speed. While the player uses the mouse, every second frame is drawn. When he hasn't touched it for a while, only every
+    /// fourth one is.
+    /// </summary>
     [Fact]
     public void Smoke_is_drawn_in_fewer_frames_while_the_player_is_away()
     {

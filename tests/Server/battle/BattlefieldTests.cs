@@ -106,7 +106,7 @@ public sealed class BattlefieldTests
         Assert.Equal(545, report["attackerUnits"]["navy"]["atk"].n);
     }
 
-    /// <summary>A log-in changes the key of all masked numbers in the process, the server's among them.</summary>
+    /// <summary>The game masks its numbers in memory with a key. Each log-in changes the key for the whole process, including the server.</summary>
     [Fact]
     public void Battles_stay_correct_while_a_game_in_the_same_process_changes_its_key()
     {

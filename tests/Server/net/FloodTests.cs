@@ -79,7 +79,7 @@ public sealed class FloodTests
         server.Restart();
         Parallel.For(0, 20, _ => Guess());
         var guesses = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(Guess, TaskCreationOptions.LongRunning)).ToArray();
-        // One guess has been tried, and the others wait behind it.
+        // The first of the four guesses has been tried, and the other three wait for their turn.
         Device.Until(() => log.Infos.Any(static line => line.Contains("many wrong passwords")));
         Assert.Equal("success", player.Beat("")["request"].str);
         Assert.False(Task.WhenAll(guesses).IsCompleted);
@@ -235,7 +235,7 @@ public sealed class FloodTests
         }
     }
 
-    /// <summary>Sends what the test writes, and waits until the server ends the connection.</summary>
+    /// <summary>Opens a connection, lets the test write to it, and waits until the server closes it.</summary>
     private static void HangsUp(int port, Action<NetworkStream> talk)
     {
         using var client = new TcpClient("127.0.0.1", port) { ReceiveBufferSize = 4096, ReceiveTimeout = (int)Device.Patience.TotalMilliseconds };

@@ -10,7 +10,7 @@ public sealed class InvitationTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void Guests_are_rewarded_at_once_but_their_host_only_for_the_first_ten_whose_cities_have_grown()
+    public void Invited_players_are_rewarded_at_once_but_the_inviter_only_for_the_first_ten_whose_cities_have_grown()
     {
         var host = server.Guest();
         for (var number = 1; number <= 12; number++)

@@ -23,7 +23,7 @@ public sealed class ServerWorldTests : IDisposable
     [InlineData("arena")]
     [InlineData("campaign")]
     [InlineData("broWar")]
-    public void The_server_fights_each_kind_of_battle_and_notes_when_the_device_has_handled_the_report(string mode, bool nationsAtWar = false)
+    public void The_server_fights_each_kind_of_battle_and_knows_which_reports_the_device_has_handled(string mode, bool nationsAtWar = false)
     {
         if (mode == "broWar")
         {
@@ -60,7 +60,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void The_server_accepts_the_result_of_a_battle_from_a_device_only_if_it_is_a_newcomers_first_battle()
+    public void The_server_accepts_a_battle_result_from_a_device_only_for_a_newcomers_first_battle()
     {
         foreach (var battle in new[] { "a", "a", "b" })
             player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"{battle}\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10}}");
@@ -83,7 +83,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void An_opponent_whom_a_newcomer_beats_on_his_own_device_rests_too()
+    public void A_computer_player_who_loses_a_newcomers_first_battle_rests_too()
     {
         var id = Offered().First(id => server.World.Do(() => server.World.Players.Find(id)) is { IsComputer: true });
         player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"a\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10,\"oppID\":\"{id}\"}}");
@@ -102,7 +102,7 @@ public sealed class ServerWorldTests : IDisposable
             council["current"]["policies"].SetField("policy4", new BSONObject($"{{\"status\":1,\"funcNum\":2,\"funcStart\":{server.Now},\"funcEnd\":{server.Now + 24 * Hour}}}"));
             server.World.Store.Keep("council", "", council);
         });
-        // Only the server's own records say what a deed is worth, and how often it was done.
+        // The server has recorded 10 bets with gems, each worth 2 points. Anything more that the device claims doesn't count.
         server.Credit(player.Uuid, "gem", 10);
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"playerMission\":1,\"nationMission\":1}");
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"deed\":\"bet\",\"kind\":\"gem\",\"times\":5000,\"playerMission\":1,\"nationMission\":1}");

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Takes over what the player ordered from the server in an older version of the game, which kept each kind of order in a record of its own. The price
-/// has already been taken from him, except for orders to enter an arena.
+/// Takes over orders from an older version of the game, which kept each kind of order in a record of its own. An order is a request that the game keeps until
+/// the server has answered it. The player has already paid for the old ones, except for those to enter an arena.
 /// </summary>
 public partial class DataEngine
 {

@@ -13,8 +13,8 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public StoreHint storeHint;
 
     /// <summary>
-    /// For each deed, the resources that the player has agreed to lose. His agreement holds until another window opens, so a player who
-    /// claims the contents of several letters is asked only once.
+    /// For each deed, named by the text of its button, the resources that the player has agreed to lose. His agreement holds until another
+    /// window opens, so a player who claims the contents of several letters is asked only once.
     /// </summary>
     private readonly HashSet<(string Yes, string Resource)> given = [];
 
@@ -27,7 +27,7 @@ public class CtlRoomUI : GameBehaviour
 
     public bool isGiven(string yes, string resource) => given.Contains((yes, resource));
 
-    /// <summary>Forgets what the player has agreed to lose, so that the next window asks again.</summary>
+    /// <summary>Forgets what the player has agreed to lose, so that he is asked again.</summary>
     public void forget() => given.Clear();
 
     public void ask(Func<string, long> lost, string yes, Action deed)

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>Buttons with pictures, and whether they can be pressed now.</summary>
 public static class Pressable
 {
-    /// <summary>A code for "not available". The theme says in which color it is drawn.</summary>
+    /// <summary>A color that stands for "not available". It is never drawn itself: <see cref="CodeColors"/> replaces it.</summary>
     public static readonly SKColorF Unavailable = new(0, 1, 1, 1);
 
     public static readonly SKColorF Available = new(1, 1, 1, 1);
@@ -19,8 +19,8 @@ public static class Pressable
     }
 
     /// <summary>
-    /// Sets whether the button can be pressed, and makes it invisible if it can't. This is for screens that say what is missing. The button
-    /// keeps its place, so that the guide can point there.
+    /// Sets whether the button can be pressed, and makes it invisible if it can't. This is for screens that explain elsewhere why it can't.
+    /// The button keeps its place, so that the guide can point there.
     /// </summary>
     public static void AllowOrClear(this SceneObject button, bool allowed, string style = "steel")
     {
