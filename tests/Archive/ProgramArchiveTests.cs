@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 
 public sealed class ProgramArchiveTests
 {
-    /// <summary>The archive itself marks the program as executable: a file on Windows has no such mark, and neither has the one packed here.</summary>
+    /// <summary>The archive must mark the program as executable even if the packed file has no such mark, as on Windows and in this test.</summary>
     [Fact]
     public void An_unpacked_program_can_be_started()
     {

@@ -14,8 +14,8 @@ namespace Quorvel.Pack;
 /// package     gemPrice  palaceRatio  vipLv
 /// DoubleLoot  80        25           -
 /// </code>
-/// Cells are separated by two or more spaces. If each row has only one value, there is no heading, and the type of the values follows the table's name.
-/// All faults are reported at once, with file and line.
+/// Cells are separated by two or more spaces. If each row has only one value, there is no heading, and the type of the values is written
+/// after the table's name. All faults are reported at once, with file and line.
 /// </summary>
 public sealed partial class RowTables
 {

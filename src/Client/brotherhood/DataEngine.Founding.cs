@@ -29,7 +29,7 @@ public partial class DataEngine
         else
         {
             showErrorInfo(reply, "BroNameTaken");
-            // Perhaps another brotherhood has just accepted the player. If so, a heartbeat brings the membership.
+            // Perhaps another brotherhood has just accepted the player. The next heartbeat finds out, so it is sent soon.
             tellSoon();
         }
     }
@@ -52,7 +52,7 @@ public partial class DataEngine
 
     [Obsolete("Always returns the same value: kept as part of the public interface.")] public virtual XSONObject getBrotherhoodJoinList() => null;
 
-    /// <param name="whole">The record with its tables of levels, which later records leave out.</param>
+    /// <param name="whole">The brotherhood's record, including the tables of levels. Records that the server sends later don't contain them.</param>
     public virtual void enterBrotherhood(XSONObject whole)
     {
         lock (Database.gate)

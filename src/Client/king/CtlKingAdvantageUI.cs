@@ -17,7 +17,7 @@ public class CtlKingAdvantageUI : KingPanel
 
     public int unlockedSlotCount;
 
-    /// <summary>What opens each of the locked slots, in order.</summary>
+    /// <summary>What opens the locked slots: one condition for each, in the order of the slots.</summary>
     public XSONObject unlockConditions;
 
     /// <summary>The condition of the next slot that can be bought with gems. Only this slot shows its price.</summary>

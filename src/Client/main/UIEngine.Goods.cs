@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows how the goods that the player wins fly to their counters.</summary>
+/// <summary>When the player receives goods, he sees them fly to their counters.</summary>
 public partial class UIEngine
 {
     [Scene] public FlyingGoods flyingGoods;

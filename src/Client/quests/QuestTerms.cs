@@ -8,12 +8,12 @@ namespace Quorvel.Client;
 /// </summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
-    /// <summary>The type of building for each <see cref="target"/> that asks for a building's level, such as "bankLv".</summary>
+    /// <summary>For each <see cref="target"/> that stands for a building's level, such as "bankLv", the type of that building.</summary>
     private static readonly Dictionary<string, string> buildings = UIEngine.BuildingTypes.ToDictionary(static type => Building.counter(type, "Lv"));
 
     private readonly XSONObject row = i.getQuestInfo(key);
 
-    /// <summary>Whether the table still has the quest. A release may have removed it.</summary>
+    /// <summary>Whether the quest is still in the table of quests. A new version of the game may have removed it.</summary>
     public bool exists => row is not null;
 
     public string kind => row.Text("category");

@@ -11,9 +11,9 @@ sealed record Recipe(string Name, XElement Xml, string File, IReadOnlyDictionary
 }
 
 /// <summary>
-/// The content of the recipe files: colors, definitions (elements made of others), sprites, families of sprites, and the theme. A later
-/// sprite or color replaces an earlier one of the same name, but a second definition of the same name is a fault. Any number of stages can
-/// share an art book.
+/// The content of the recipe files: colors, definitions (elements made of others), sprites, families of sprites, and the nodes of the
+/// <see cref="Theme"/>. A later sprite or color replaces an earlier one of the same name, but a second definition of the same name is a
+/// fault. Any number of stages can share an art book.
 /// </summary>
 sealed class ArtBook
 {

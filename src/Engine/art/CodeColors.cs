@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Some colors that the game sets for texts and images are only codes, such as (0, 1, 1, 1) for something that isn't available. The theme
-/// says in which color each code is drawn. Any other color is drawn as it is.
+/// Some colors that the game sets for texts and images are only codes, such as (0, 1, 1, 1) for something that isn't available. The
+/// <see cref="Theme"/> says in which color each code is drawn. Any other color is drawn as it is.
 /// </summary>
 public sealed class CodeColors
 {

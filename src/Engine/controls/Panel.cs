@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A background from a style of the theme, drawn behind the object's children.</summary>
+/// <summary>A background in one of the styles of the <see cref="Theme"/>. It is drawn behind the object's children.</summary>
 public sealed class Panel : Graphic
 {
     private string style = "panel";

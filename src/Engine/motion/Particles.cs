@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Small sprites thrown from the object's place, such as dust, sparks, coins or smoke. Lengths are in the object's own units, y up.</summary>
+/// <summary>Small sprites thrown from the object's place, such as dust, sparks or coins. Lengths are in the object's own units, and y points up.</summary>
 public sealed class Particles : Graphic
 {
     private struct Grain
@@ -167,7 +167,7 @@ public sealed class Particles : Graphic
         canvas.SetMatrix(rest);
     }
 
-    /// <summary>Lowers the number of particles on a slow machine, and raises it on a fast one.</summary>
+    /// <summary>Adjusts a number of particles to the quality of the graphics: fewer below the usual quality, and more above it.</summary>
     private float Fewer(float count) => count * (Stage.Platform.Quality + 1) / (IPlatform.UsualQuality + 1);
 
     private float Draw() => Stage.Random.NextSingle();

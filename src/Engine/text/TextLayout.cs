@@ -47,7 +47,7 @@ internal sealed partial class TextLayout
     /// <summary>Whether the text counts as Arabic, which is read from the right: more than a third of its characters are joined Arabic letters.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
-    /// <summary>A character for which a system font still has to be searched, or null.</summary>
+    /// <summary>A character whose font still has to be found among the system's fonts, or null.</summary>
     public Glyph? Unknown { get; private set; }
 
     /// <summary>Width of the widest line.</summary>
@@ -74,7 +74,7 @@ internal sealed partial class TextLayout
     /// <summary>
     /// Reads a text that a player types. The list of letters keeps the order in which they were typed, even where the text runs to the left.
     /// </summary>
-    /// <param name="fromRight">True if the lines run to the left even when they begin with a foreign word.</param>
+    /// <param name="fromRight">True if the lines run to the left even if their first word is, for example, English.</param>
     public void ReadTyped(string text, FontRole role, bool fromRight)
     {
         ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);

@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The deeds that the server has seen, kept until the player's device claims points for them. In each mission, a deed counts only once, and only if it was done
-/// during the mission's present run.
+/// The deeds that the server has seen, kept until the player's device claims points for them in the council's missions. In each mission, a deed counts only
+/// once, and only if it was done during the mission's present run.
 /// </summary>
 public sealed partial class Player
 {
@@ -12,9 +12,9 @@ public sealed partial class Player
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     /// <summary>
-    /// The section of the player's data in which deeds are stored. For each mission, it has the number of the run, and how many of each deed haven't been claimed
-    /// yet. Next to the missions, it has a number for each deed: how many more claims the server accepts without having seen the deed. Older versions stored the
-    /// number of seen deeds there instead, and these can still be claimed.
+    /// The section of the player's data in which deeds are stored, such as {"player":{"run":12,"pvp":3},"gem":20}. In this example, the player hasn't yet claimed
+    /// points for three fights from run 12 of the mission "player", and the server still accepts claims for 20 bets with gems that it hasn't seen. Where the 20
+    /// stands, older versions stored how many of these deeds the server had seen, and those can still be claimed.
     /// </summary>
     private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;

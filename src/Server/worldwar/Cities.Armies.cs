@@ -10,7 +10,8 @@ internal sealed partial class Cities
     private const int MostIllusions = 5;
 
     /// <summary>
-    /// Sends an army to an open city: to attack it or, if the player holds it, to defend it. An order that comes again, or without soldiers, adds nothing.
+    /// Sends an army to a city whose daily window is open: to attack it or, if the player holds it, to defend it. An order without soldiers adds nothing, and
+    /// neither does an order that arrives a second time.
     /// </summary>
     /// <param name="ordered">When the player paid for the army's march. Null for older versions of the game, which don't report this.</param>
     public void Deploy(Player player, string id, BSONObject sent, long illusions, long? ordered)
@@ -49,7 +50,7 @@ internal sealed partial class Cities
         return armies;
     }
 
-    /// <summary>A player's soldiers by city, as he sees them himself.</summary>
+    /// <summary>For each city, the soldiers whom the player has there, in the form in which his own screens show them.</summary>
     public BSONObject ArmiesOf(Player player)
     {
         var armies = BSONObject.obj;

@@ -10,7 +10,7 @@ internal sealed partial class Cities
 {
     private const string Clock = "war";
 
-    /// <summary>The shortest time between two looks at the war. Each heartbeat asks for one, and many come at the same time.</summary>
+    /// <summary>The shortest time between two looks at the war. Each heartbeat of a player's device asks for a look, and many come at the same time.</summary>
     private const long Pause = 1000;
 
     private Strangers strangers { get => field ??= new(world); set; }
@@ -21,7 +21,7 @@ internal sealed partial class Cities
         if (world.Now - looked is >= 0 and < Pause) return;
         looked = world.Now;
         world.Once("cities", Settle);
-        // In an older world, some computer players had joined brotherhoods that their cities didn't show.
+        // In a world from an older version, some cities don't show that the computer player who holds them has joined a brotherhood.
         world.Once("cityFlags", () => RaiseFlags(world.Store.Ids(Kind)));
         var (clock, now) = (world.Store.Find("setting", Clock) ?? Row.Of(("last", world.Now)), world.Now);
         if (strangers.AreOld) strangers = new Strangers(world);

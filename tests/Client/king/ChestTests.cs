@@ -39,6 +39,7 @@ public sealed class ChestTests
     [Fact]
     public void Each_kind_of_battle_earns_one_chest_a_day()
     {
+        // The special chest can't be earned before the match chest, the campaign chest and the world war chest.
         foreach (var type in new[] { "matchChest", "specialChest", "matchChest", "campaignChest", "specialChest", "dragon" }) game.addChest(type);
         Assert.Equal("matchChest campaignChest", Waiting());
         game.addChest("worldWarChest");
@@ -165,7 +166,7 @@ public sealed class ChestTests
     [InlineData("box1", "scroll18")]
     [InlineData("box2", "")]
     [InlineData("ShadowCard", "")]
-    public void Each_copy_of_an_item_can_be_used_once(string item, string tells)
+    public void Each_booster_or_box_works_only_once_and_other_items_are_not_used_up(string item, string tells)
     {
         var held = game.d.db["playerInfo"]["items"].Int(item);
         var usable = tells != "";

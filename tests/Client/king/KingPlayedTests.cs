@@ -83,7 +83,7 @@ public sealed class KingPlayedTests : PlayedGame
         client.Advance(0.3);
         client.Click("mainUI/btnMajesty");
         Press(Policy("usCiv").upgradeButton);
-        // The second bonus is a percentage of the main bonus, which is still so small that the next level of the second bonus adds nothing.
+        // The random bonus is a percentage of the main bonus. As long as the main bonus is this small, the next level of the random bonus adds nothing.
         client.Advance(0.3);
         Assert.True(client.Shows("kingAdvantageUpgradeUI/attachLater"));
         King["policy"]["usCiv"].SetField("mainLv", 20);

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A new row in a table is enough to add a thing to the game. Players see it on its screen, and can find it, use it and give it away, in new and in
-/// older cities.
+/// A new row in a table is enough to add something to the game, such as a scroll. Players see it on its screen, and can find it, use it and give it
+/// away, even if they began to play before the row was added.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class LongerTablesTests

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player founds a brotherhood of his own nation here. If he closes the screen and comes back, his entries are still there.</summary>
+/// <summary>Here, the player founds a brotherhood, which belongs to his nation. If he closes the screen and comes back, his entries are still there.</summary>
 public class CtlBroCreateUI : LiveView
 {
     public const int Emblems = 22, LongestName = CtlRegisterUI.LongestName;

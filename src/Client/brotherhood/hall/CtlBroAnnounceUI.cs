@@ -8,7 +8,7 @@ public class CtlBroAnnounceUI : GameBehaviour
     /// <summary>The length limit of an announcement, in UTF-16 characters. The server has the same limit.</summary>
     public const int LongestText = 100;
 
-    /// <summary>The text, as it was when the player left the field.</summary>
+    /// <summary>The announcement as it will be sent. It is set when the player leaves the field.</summary>
     public string announcementText = "";
 
     [Scene("announcement")] public InputField announcementInputField;
