@@ -5,9 +5,9 @@ using Quorvel.Client;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Loads a player database of 5 MB in 28 parts, saves its largest part, which is over 1 MB, and saves all parts. Meanwhile, another thread takes the
-/// database's lock every millisecond, as the game's frames do. The longest time that it had to wait for the lock is printed at the end. Target:
-/// everything loads in less than half a second.
+/// Loads a player database of 5 MB in 28 parts, saves its largest part, which is over 1 MB, and saves all parts. Meanwhile, another thread stands in
+/// for the game's frames and takes the database's lock every millisecond. The longest time that it had to wait for the lock is printed at the end.
+/// Target: everything loads in less than half a second.
 /// </summary>
 public class StorageBench
 {

@@ -102,7 +102,7 @@ public sealed partial class Newcomer
             game.gemRequestBuyScrollMaterial("scroll", scroll);
             if (game.doGemUsage() && Activate() is { } learned) return "buys material for " + learned;
             game.gemUsageUI.Active = false;
-            // He saves his gems for this material.
+            // Until he can afford this material, he spends gems on other things only if he has plenty.
             if (player.Int("gem") < Plenty) return null;
         }
         var work = db["buildings"].list.Where(record => record.Flag("upgrading") && (record.Text("type") is "Palace" or "Barrack" or "EvolutionLab" || player.Int("gem") > Plenty))

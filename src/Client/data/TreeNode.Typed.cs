@@ -12,7 +12,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     public string? str { get => _str; set { _str = value; Changed(); } }
 
-    /// <summary>The number as it is stored, which may be masked.</summary>
+    /// <summary>The number as it is stored: an <see cref="XSONObject"/> masks its numbers in memory.</summary>
     public long n { get => _n; set { _n = value; Changed(); } }
 
     public bool b { get => _b; set { _b = value; Changed(); } }

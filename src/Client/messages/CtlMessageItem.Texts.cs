@@ -56,7 +56,7 @@ public partial class CtlMessageItem
     private (string, string) Texts(string key, params ReadOnlySpan<string> values)
     {
         var content = i.lng.getText(key + "Content");
-        // Replaced from the last to the first, because the first may be a name that contains "[2]".
+        // "[2]" is replaced before "[1]", because the value for "[1]" may be a name that contains "[2]".
         for (var at = values.Length; at > 0; at--) content = content.Replace($"[{at}]", u.getGreenText(u.getTypedText(values[at - 1])));
         return (i.lng.getText(key + "Title"), content);
     }

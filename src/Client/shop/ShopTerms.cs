@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a package of the shop costs, and whether the player may have it now. The package's row shows these answers, and a purchase checks them
-/// before it pays.
+/// What a package in the shop costs, and whether the player may have it now. The package's row in the shop shows this, and a purchase checks it
+/// again before it takes the price.
 /// </summary>
 /// <param name="most">The price that the player has been shown. He never pays more, even if the package has become more expensive since.</param>
 public readonly struct ShopTerms(DataEngine i, string category, string pkgName, long most = long.MaxValue)
@@ -46,7 +46,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     /// </summary>
     public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
 
-    /// <summary>Whether the stores have room for the whole package. A refill adapts to the free room, so it only has to contain something at all.</summary>
+    /// <summary>Whether the stores have room for the whole package. A refill never exceeds the free room, but it mustn't be empty.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
         : new StoreRoom(i, row.Text("goodType")).free >= i.getPackageAmount(row);
 

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The player can loot each city of the world that he holds, a limited number of times and with a pause in between.</summary>
+/// <summary>The player can loot each of the world's cities that he holds, a limited number of times and with a pause in between.</summary>
 public partial class DataEngine
 {
     private const long LootPause = 10_000;

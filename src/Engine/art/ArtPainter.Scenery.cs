@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Plants, flags, smoke and things that lie on the ground, both on flat sprites and among solids.</summary>
+/// <summary>Plants, flags, smoke and things that lie on the ground, both in flat sprites and between three-dimensional solids.</summary>
 sealed partial class ArtPainter
 {
     private bool PaintScenery(ArtNode node)

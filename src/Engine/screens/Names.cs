@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Finds objects by the names in screen files. Each screen opens a scope, and so does an object whose behaviour refers to others below it by
-/// name. A search starts in the nearest scope, without the scopes inside it. Then it tries the scopes around that one, and finally all screens.
+/// Finds objects by the names in screen files. Each screen opens a scope, and so does an object whose behavior refers to others below it by
+/// name. A search begins in the nearest scope, but skips the scopes inside it. Then come the scopes around it, and finally all screens.
 /// With "lists", an instance remembers names, so it can be used only as long as the scene doesn't change.
 /// </summary>
 internal sealed class Names(bool lists = true)
@@ -85,7 +85,7 @@ internal sealed class Names(bool lists = true)
     {
         foreach (var child in parent.ChildList)
         {
-            // An object without a name of its own has the name of its element in parentheses.
+            // An object without a name of its own is named after its element, in parentheses: "(Button)".
             if (child.Name[0] != '(' && !scope.First.TryAdd(child.Name, child)) scope.Twice.Add((child, scope.First[child.Name]));
             if (deep || !child.OpensScope) Gather(child, scope, deep);
         }

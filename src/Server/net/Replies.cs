@@ -12,7 +12,7 @@ internal sealed class Replies(World world)
 
     /// <summary>
     /// Returns the reply to a command. However often the command comes, it takes effect only once. Null if a later command has been answered already.
-    /// Must be called in one of the world's turns.
+    /// Must be called in one of the world's turns (see <see cref="World.Do{T}"/>).
     /// </summary>
     public BSONObject? Once(Session session, uint number, Func<BSONObject> answer)
     {

@@ -15,7 +15,7 @@ internal sealed class Flushes(string log, Faults faults) : IDisposable
 
     public long Commits { get => Volatile.Read(ref commits); set => Volatile.Write(ref commits, value); }
 
-    /// <summary>Finishes when all commits until now are on the disk.</summary>
+    /// <summary>Returns a task that finishes when all commits so far are on the disk.</summary>
     public Task Next()
     {
         lock (gate) return Commits <= covered ? last : next ??= Task.Run(() => Flush(last));

@@ -55,8 +55,8 @@ public class FirstBattleTests
         Assert.InRange((double)report.Long("defenderWarValue") / report.Long("defenderTotalValue"), 0.7, 1);
 
         client.Click("mainUI/btnMsg/(Button)");
-        // The test's clock runs ahead of the server's. If the client then corrects its time, the battle's end is in the future again, and the report stays
-        // hidden until then.
+        // The test's clock runs ahead of the server's. When the client corrects its time, the end of the battle may be in the future again. The report then
+        // stays hidden until the battle is over.
         client.Until(() => client.Shows("messageUI/attackReportList/infoButton"), 60);
         client.Click("messageUI/attackReportList/infoButton");
         Assert.True(client.Shows("attackReportUI/won3"));
@@ -93,7 +93,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void The_list_of_battles_helps_players_without_a_brotherhood_to_join_one()
+    public void Players_without_a_brotherhood_can_join_one_from_the_list_of_battles()
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));
@@ -117,7 +117,7 @@ public class FirstBattleTests
     }
 
     [Fact]
-    public void Each_search_for_a_battle_of_history_offers_a_different_one()
+    public void Each_search_for_a_historical_battle_offers_a_different_one()
     {
         using var client = TestClient.InCity();
         client.Game.MeetOpponents();
@@ -134,7 +134,7 @@ public class FirstBattleTests
 
     /// <summary>After the player has won all the battles that his barracks offer, the same ones come again.</summary>
     [Fact]
-    public void Battles_of_history_that_the_player_hasnt_won_yet_come_first()
+    public void Historical_battles_that_the_player_hasnt_won_yet_come_first()
     {
         var game = BattleWorld.Game();
         game.d.db["buildings"].SetField("barrackLv", 2);

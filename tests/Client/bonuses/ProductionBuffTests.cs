@@ -114,7 +114,7 @@ public class ProductionBuffTests
     [InlineData("Camp", 10, 20, -1, 0.9)]
     [InlineData("Camp", 60, 50, 1, 0)]
     [InlineData("Bank", 10, 30, 1, 0.7)]
-    public void Kings_and_packages_speed_up_building(string type, int king, int package, long left, double factor)
+    public void The_kings_bonus_and_a_package_from_the_shop_shorten_the_building_time(string type, int king, int package, long left, double factor)
     {
         Buffs.kingPolicyBuff = XSONObject.obj.With(("militaryBuildingTimeBuff", king), ("trainMoneyBuff", 120));
         game.d.db["gameSettings"]["itemControlV2"]["ReduceBuildingTime"].SetField("effect", package);

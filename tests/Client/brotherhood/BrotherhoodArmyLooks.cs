@@ -22,13 +22,13 @@ public class BrotherhoodArmyLooks() : Looks(
         var barrack = game.d.db["brotherhood"]["barrack"];
         barrack.SetField("currentPopulation", barrack.Int("maxPopulation") + 20);
     }),
-    new("broBarrackUI", "founded", game =>
+    new("broBarrackUI", "just founded", game =>
     {
         game.RankIn("president");
         game.LockArmy();
     }),
     new("broBarrackUI", "camp", null, game => game.Press("broBarrackUI/campTab")),
-    new("broBarrackUI", "camp founded", game => game.LockArmy(), game => game.Press("broBarrackUI/campTab")),
+    new("broBarrackUI", "camp of a new brotherhood", game => game.LockArmy(), game => game.Press("broBarrackUI/campTab")),
     new("broBarrackUI", "abilities", null, game => game.Press("broBarrackUI/infoTab")),
     new("broBarrackUI", "upgrade", game =>
     {
@@ -36,12 +36,12 @@ public class BrotherhoodArmyLooks() : Looks(
         game.d.db["brotherhood"].SetField("barrackLv", 6);
         game.d.db["brotherhood"]["barrack"].Set(("currentLv", 6), ("maxPopulation", 3600), ("currentPopulation", 1210));
     }, game => game.Press("broBarrackUI/upgradeTab")),
-    new("broBarrackUI", "upgrade too dear", game =>
+    new("broBarrackUI", "upgrade too expensive", game =>
     {
         game.RankIn("president");
         game.d.db["brotherhood"].Set(("lv", 18), ("material", 2_899_999));
     }, game => game.Press("broBarrackUI/upgradeTab")),
-    new("broBarrackUI", "upgrade member", null, game => game.Press("broBarrackUI/upgradeTab")),
+    new("broBarrackUI", "upgrade, seen by a member", null, game => game.Press("broBarrackUI/upgradeTab")),
     new("broBarrackUI", "upgraded fully", game =>
     {
         game.RankIn("president");
@@ -54,7 +54,7 @@ public class BrotherhoodArmyLooks() : Looks(
         game.ReturnLoan();
         game.d.db["playerInfo"].SetField("maxPopulation", 0);
     }),
-    new("broBorrowUI", "nobody", game =>
+    new("broBorrowUI", "no soldiers to borrow", game =>
     {
         game.ReturnLoan();
         game.LockArmy();
@@ -65,14 +65,14 @@ public class BrotherhoodArmyLooks() : Looks(
 
     new("broBuffUI", "leader", game => game.RankIn("president")),
     new("broBuffUI", "member"),
-    new("broBuffUI", "covered", game =>
+    new("broBuffUI", "locked", game =>
     {
         game.RankIn("president");
         game.d.db["buildings"].SetField("foreignMinistryLv", 1);
         game.d.db["brotherhood"]["memberBuff"]["1"].SetField("curLv", 10);
     }),
 
-    new("inventoryUI", "of members", game => game.u.ctlInventoryUI.mode = 1, game => game.Press("inventoryUI/itemTab")),
+    new("inventoryUI", "of the brotherhood", game => game.u.ctlInventoryUI.mode = 1, game => game.Press("inventoryUI/itemTab")),
 ]);
 
 internal static class BrotherhoodArmyParts

@@ -104,7 +104,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void A_prize_that_found_no_room_is_not_shown()
+    public void After_a_restart_only_prizes_that_fit_in_the_stores_are_shown()
     {
         player["material"].SetField("curPoints", player["material"].Long("maxPoints"));
         bets.SetField("prizes", new XSONObject("""[{"type":"material","amount":500},{"type":"gem","amount":3}]"""));

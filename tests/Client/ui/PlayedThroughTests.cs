@@ -213,7 +213,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Click("inventoryUI/activateButton");
         client.Until(() => archers.Long(stat) == strength + gain, 12);
 
-        // After a few more scrolls, the archers earn a star.
+        // After a few more scrolls, the archers earn their second star.
         foreach (var id in lessons) db["scrolls"][id].SetField("power", 10);
         db["scrolls"]["scroll18"].Set(("power", 8), ("lv1Count", 2));
         foreach (var part in new[] { "item1", "item2" }) db["items"][part].SetField("count", 5);

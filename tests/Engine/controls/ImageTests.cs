@@ -67,7 +67,7 @@ public class ImageTests
     [InlineData(50, 0.5)]
     [InlineData(90, 0.1)]
     [InlineData(100, 0)]
-    public void Dissolving_removes_the_given_share_of_the_image(float amount, double share)
+    public void Dissolving_removes_the_given_percentage_of_the_image(float amount, double share)
     {
         var image = new Image { Sprite = Red };
         image.SetFloat("_SliceAmount", amount);
@@ -77,7 +77,7 @@ public class ImageTests
     }
 
     [Fact]
-    public void A_round_mask_hides_its_corners_and_lets_no_press_through_there()
+    public void Whatever_is_outside_the_round_corners_of_a_mask_is_hidden_and_cant_be_pressed()
     {
         var mask = new Mask { Radius = 20 };
         var size = new Vector2(100, 100);

@@ -4,7 +4,7 @@ using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
-/// <summary>People who only start the game, and how much the world stores about them.</summary>
+/// <summary>People who start the game but hardly play it, and how much the server stores about them.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class StrangersTests : IDisposable
 {
@@ -33,7 +33,7 @@ public sealed class StrangersTests : IDisposable
     {
         var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
         player.ShakeHands();
-        // While the world is busy with this, all requests get in line. A log-in needs several of the world's turns, and the other requests come in between.
+        // While this action runs, all requests have to wait in line. A log-in consists of several steps, and the server handles other requests between them.
         server.World.Do(() =>
         {
             logIn = Task.Run(player.LogIn);

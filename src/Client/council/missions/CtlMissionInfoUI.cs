@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What earns points in the missions.</summary>
+/// <summary>How many points a bet or a battle earns in the missions, and how much of a resource the player has to donate for one point.</summary>
 public class CtlMissionInfoUI : GameBehaviour
 {
     [Scene("betGoldNr")] public Text betGoldNrText;

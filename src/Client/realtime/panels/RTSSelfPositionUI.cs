@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The positions that the player holds, and what they add in total.</summary>
+/// <summary>The positions that the player holds at the thrones, such as "emperor", and the sum of their bonuses.</summary>
 public class RTSSelfPositionUI : GameBehaviour
 {
     [Scene("positionList")] public List<RTSSelfPositionItem> positionItemList;
@@ -50,7 +50,7 @@ public class RTSSelfPositionItem : GameBehaviour
 {
     public string positionKey;
 
-    /// <summary>The throne of the position: "World", or a nation.</summary>
+    /// <summary>The throne to which the position belongs: "World", or a nation.</summary>
     public string throneKey;
 
     /// <summary>The position's record, with its "positionKey".</summary>

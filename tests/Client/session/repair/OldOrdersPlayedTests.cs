@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Opens a city from an earlier version, which kept each kind of order in a separate
-/// record. All waiting orders are carried out, and only once.
+/// Opens a city from an earlier version of the game, which kept the player's orders to the server, such as
+/// donations, in a separate record for each kind. Each order is carried out exactly once.
 /// </summary>
 public sealed class OldOrdersPlayedTests : PlayedGame
 {
