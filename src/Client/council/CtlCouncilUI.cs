@@ -41,7 +41,7 @@ public class CtlCouncilUI() : RecordView("councils")
     {
         checkVacancyList();
         electionCountdown.Value = u.getCouncilElectionCountdown();
-        // A player who isn't allowed to donate sees the reason instead of the button. Pressing where the button would be shows the reason again.
+        // A player who isn't allowed to donate sees the reason instead of the button. If he presses there, a message repeats the reason.
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");

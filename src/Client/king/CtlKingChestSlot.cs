@@ -66,7 +66,8 @@ public class CtlKingChestSlot : GameBehaviour
         prepareTime.Active = occupied && !isOpening && !readyToActivate;
         if (prepareTime.Active) prepareNumberText.Value = u.getReadableTime(i.getChestPrepareTime(slotIndex));
         chestAnimator.Call(readyToActivate && !isOpening);
-        // Open chests are gold. If there are none, the chests that can be unlocked are gold. So is a place where sharing a picture earns a chest.
+        // Open chests are gold. If there are none, chests that the player can start to open are gold instead. A place where sharing a picture earns a
+        // chest is always gold.
         Get<Button>().ShowReady(occupied && !isOpening && readyToActivate == ctlKingChestUI.anyOpen || leadsToShare);
         Get<Button>().Interactable = occupied && (!isOpening || opensHere) || leadsToShare;
         second = -1;

@@ -44,7 +44,7 @@ public partial class DataEngine
         if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();
     }
 
-    /// <summary>The day's chests for VIPs replace those that are still due from the day before.</summary>
+    /// <summary>Grants the new day's VIP chests. Any from the day before that are still waiting for a free place are lost.</summary>
     public virtual void addLoginVIPChest()
     {
         var count = chestPlaces.Int(vipKey);

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The start-up, from the first connection to the city. <see cref="init"/> is called again and again until the start-up has ended. Each call
+/// The start-up, from finding the server to opening the city. <see cref="init"/> is called again and again until the start-up has ended. Each call
 /// does what has become possible, and flags show what is done.
 /// </summary>
 public partial class DataEngine
@@ -141,7 +141,7 @@ public partial class DataEngine
     public virtual void openAccountScreens()
     {
         initAsyncFinished = true;
-        // The next log-in must begin with a new first heartbeat.
+        // Without these flags, the next log-in sends a first heartbeat again.
         continueInit = syncInited = syncFirstInit = false;
         u.manualLoad();
         battleInit();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The key that each server showed when it last let in one of this device's accounts.</summary>
+/// <summary>For the address of each server: the key that the server showed when a player last logged in there from this device.</summary>
 internal static class KnownServers
 {
     /// <summary>Stands for the program's own server, which has no address.</summary>

@@ -43,7 +43,8 @@ public sealed class Mixer
     }
 
     /// <summary>
-    /// True pauses music at its current place. Short sounds end and no new ones begin, since after the pause nobody would know what they were about.
+    /// Whether the sound is paused. Music later goes on where it stopped. Short sounds end and no new ones begin, since after the pause nobody would know
+    /// what they were about.
     /// </summary>
     public bool Paused
     {
@@ -112,7 +113,7 @@ public sealed class Mixer
         }
     }
 
-    /// <summary>Fills the output with the next part of the sound: a left and a right sample for each frame, from -1 to 1.</summary>
+    /// <summary>Fills the output with the next part of the sum. Values for the left and the right speaker alternate, and all are from -1 to 1.</summary>
     public void Mix(Span<float> output)
     {
         while (output.Length > 0)

@@ -18,7 +18,7 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
 {
     private const long Rest = Hour;
 
-    /// <summary>The opponent in the kinds of battles that are fought only against players.</summary>
+    /// <summary>The opponent, for kinds of battles in which every opponent has an account.</summary>
     public Player Defender => Opponent ?? throw new Refusal("verificationFailed");
 
     public long Stars => Report.Long("stars");

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The rounds of the real-time war: one at a time for the world and for each nation, and as many matches as players begin.</summary>
+/// <summary>The rounds of the real-time war. The world and each nation have one at a time. Players can begin any number of matches, which are short.</summary>
 internal sealed partial class Arenas(World world)
 {
     private const string Kind = "rounds", Camp = "camp";
@@ -10,7 +10,7 @@ internal sealed partial class Arenas(World world)
     /// <summary>A player who looks at his map again this soon gets no message about what he has missed.</summary>
     private const long Glance = 5 * Minute;
 
-    /// <summary>The rounds as they were read from the store. Each is valid for as long as the store has the same tree.</summary>
+    /// <summary>The rounds as they were read from the store. Each is valid as long as the store still holds the same record.</summary>
     private readonly Dictionary<string, (BSONObject Record, WarMap Map)> read = [];
 
     /// <summary>The news for devices that show a map.</summary>
@@ -30,7 +30,7 @@ internal sealed partial class Arenas(World world)
         return map;
     }
 
-    /// <summary>Returns the map as the player sees it. From then on, the server sends its changes to his device.</summary>
+    /// <summary>Returns the map as the player sees it. From then on, the server sends every change on the map to his device.</summary>
     public BSONObject Show(Player player, WarMap map)
     {
         News.Watch(map, player.Id);
@@ -40,8 +40,8 @@ internal sealed partial class Arenas(World world)
     }
 
     /// <summary>
-    /// Sends a player's troops to a place. Those from the camp land at a rally point at once; all others march from where they are. Returns the order as it was
-    /// carried out.
+    /// Sends a player's troops to a place. Soldiers who are still in his camp can go only to a rally point, and are there at once. All others march from where
+    /// they are. Returns the order as it was carried out, and the map's new version.
     /// </summary>
     public (BSONObject March, long Version) Deploy(Player player, BSONObject order)
     {

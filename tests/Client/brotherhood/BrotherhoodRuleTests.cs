@@ -147,9 +147,9 @@ public sealed class BrotherhoodRuleTests
         Assert.True(new ShopTerms(game, "brotherhood", "sword").canPay);
     }
 
-    /// <summary>The server's answer sometimes comes after the mission has ended, or even during the next one.</summary>
+    /// <summary>Sometimes the server accepts a gift only after the council's mission has ended, or even during the next one.</summary>
     [Theory, InlineData(900, 1100, 3), InlineData(1100, 1200, 0), InlineData(900, 2100, 0)]
-    public void A_gift_counts_for_the_mission_that_ran_when_it_was_given(long given, long answered, int points)
+    public void A_gift_counts_only_for_the_mission_during_which_the_player_gave_it(long given, long answered, int points)
     {
         game.d.db["gameSettings"].SetField("missionControl", new XSONObject("""{"donate":{"money":100}}"""));
         game.d.db["playerInfo"].SetField("nation", "FR");
@@ -179,7 +179,7 @@ public sealed class BrotherhoodRuleTests
     }
 
     [Fact]
-    public void A_search_in_an_empty_list_ends_at_once()
+    public void A_search_for_an_opponent_ends_at_once_if_the_list_is_empty()
     {
         game.broMatchList = XSONObject.obj.With(("validUntil", game.d.serverTime + 1000));
         game.u.waiting = true;
@@ -187,7 +187,9 @@ public sealed class BrotherhoodRuleTests
         Assert.Equal((false, 0), (game.u.waiting, game.r.cmds.Count));
     }
 
-    /// <summary>The server's record is ignored while one of the player's commands is unanswered, and after he has left the brotherhood.</summary>
+    /// <summary>
+    /// The game ignores the brotherhood's record from the server while one of the player's commands is unanswered, and after he has left the brotherhood.
+    /// </summary>
     [Fact]
     public void A_late_record_undoes_none_of_the_players_changes()
     {

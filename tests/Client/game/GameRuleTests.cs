@@ -69,7 +69,7 @@ public sealed class GameRuleTests
     }
 
     [Fact]
-    public void Members_are_ranked_by_honor_after_their_president()
+    public void The_president_ranks_first_and_the_other_members_by_honor()
     {
         Assert.Equal((1, 2, 3, -1), (game.getBroMemberHonorRank("cleo"), game.getBroMemberHonorRank("ben"), game.getBroMemberHonorRank("anna"), game.getBroMemberHonorRank("dora")));
         Assert.Equal(3, game.getBroMemberCount());

@@ -8,7 +8,7 @@ public sealed class FrameTests
     private static readonly byte[] key = Encoding.Latin1.GetBytes("ABCDEFGHIJKLMNOP");
 
     [Fact]
-    public void A_frame_has_its_length_first_then_the_naked_tree_then_a_delimiter_and_then_the_secret_bytes()
+    public void The_parts_of_a_frame_are_length_then_unencrypted_tree_then_delimiter_then_secret_bytes()
     {
         var naked = ScriptedServer.Tree("""{"c":"pelmo","v":"12345678901234567890"}""");
 
@@ -40,7 +40,7 @@ public sealed class FrameTests
     }
 
     [Fact]
-    public void Only_the_first_delimiter_ends_the_naked_tree()
+    public void Only_the_first_delimiter_ends_the_unencrypted_tree()
     {
         var secret = new byte[] { 1, 15, 15, 15, 15, 15, 15, 15, 15, 2 };
         var (naked, rest) = Frame.Split(Frame.Join(ScriptedServer.Tree("""{"c":"x"}"""), secret).AsSpan(Frame.LengthSize));

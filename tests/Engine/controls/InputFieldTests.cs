@@ -19,7 +19,7 @@ public class InputFieldTests
         keyboard.Focus(field);
     }
 
-    /// <summary>Presses keys such as "Left", "Shift+Home" or "Ctrl+V", and types what is in quotes, where "_" stands for a space.</summary>
+    /// <summary>Presses keys such as "Left", "Shift+Home" or "Ctrl+V", and types whatever is in single quotes, where "_" stands for a space.</summary>
     private void Do(string acts)
     {
         foreach (var act in acts.Split(' ', StringSplitOptions.RemoveEmptyEntries))

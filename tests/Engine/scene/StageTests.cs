@@ -40,7 +40,7 @@ public class StageTests
     }
 
     [Fact]
-    public void Handlers_are_called_in_order_and_for_parents_before_children()
+    public void Parents_are_created_enabled_started_and_destroyed_before_their_children()
     {
         var parent = new SceneObject(stage, "holder") { Active = false };
         var a = Add("a", parent);

@@ -73,7 +73,8 @@ public partial class Sync
                     ("rtsMaxPopulation", rts["maxPopulation"].GetNumber()), ("rtsCurrentPopulation", rts["currentPopulation"].GetNumber()));
             }
             putIfThere("syncKeys");
-            // Add the sync keys that exist only in memory so far, because this record already contains the changes that belong to them.
+            // The keys tell the server which of its payments and rewards this record already contains, so that none takes effect twice.
+            // The latest keys are only in memory so far.
             if (playerData["syncKeys"] is { } keys)
                 foreach (var key in i.ramSynckeys.keys) keys.SetField(key, i.ramSynckeys[key].n);
             refreshKeys = [];

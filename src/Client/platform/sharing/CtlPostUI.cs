@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The screen on which the player shares a picture of his city, with a short text as his post. The share
-/// succeeds as soon as the picture is saved. If he closes the screen before that, the share is canceled.
+/// succeeds as soon as the picture is saved. If he closes the screen without saving it, the share is canceled.
 /// </summary>
 public class CtlPostUI : GameBehaviour
 {

@@ -7,8 +7,8 @@ using Work = System.Threading.Tasks.Task;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world at one scale and one time of day, with the dots and names of the given places. It consists of tiles, each of which is made by
-/// another thread when a view first needs it. Drawing only copies pixels and leaves no garbage. Only the main thread may use this class.
+/// The world at one scale and one time of day, with the dots and names of the given places. It consists of tiles, which are made in the
+/// background when a view first needs them. Drawing only copies pixels and leaves no garbage. Only the main thread may use this class.
 /// </summary>
 internal sealed class MapDrawing : IDisposable
 {
@@ -165,9 +165,9 @@ internal sealed class MapDrawing : IDisposable
     }
 
     /// <summary>
-    /// How light it is, from 0 at night to 1 by day, for the sine of the sun's height. Dusk lasts until the sun is about 14 degrees below
-    /// the horizon.
+    /// How light it is, from 0 at night to 1 by day. Dusk lasts until the sun is about 14 degrees below the horizon.
     /// </summary>
+    /// <param name="height">The sine of the sun's angle above the horizon.</param>
     public static float Daylight(float height)
     {
         var t = Math.Clamp((height + 0.24f) / 0.32f, 0, 1);
