@@ -48,8 +48,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Tells the player that the server refused something that this device allowed: the device didn't know the latest changes.
-    /// Sends a heartbeat at once to fetch them. Callable from any thread.
+    /// Tells the player that the server refused something that looked possible on this device. The device must have missed the
+    /// latest changes, so the next heartbeat is sent soon to fetch them. Callable from any thread.
     /// </summary>
     internal void showTooLate(BSONObject result)
     {

@@ -9,7 +9,7 @@ public partial class DataEngine
     /// <summary>The scrolls that are magic: soldiers learn nothing from them.</summary>
     private static readonly string[] magicScrolls = [.. Enumerable.Range(1, LastMagic).Select(static number => "scroll" + number)];
 
-    /// <summary>For how many milliseconds the magic still has an effect; never below zero.</summary>
+    /// <summary>For how many milliseconds the magic still has an effect. This is always 0 for "scroll3", which has no countdown.</summary>
     public virtual long getMagicCountdown(string scrollIndex)
     {
         var number = getNumberFromString(scrollIndex);

@@ -12,7 +12,7 @@ public class CtlKingChestUI : GameBehaviour
     /// <summary>The palace and VIP levels that unlock more places, and the kinds of chests that the player can still get today.</summary>
     public XSONObject slotUnlockConditions, chestAddConditions;
 
-    /// <summary>Whether one of the chests is open.</summary>
+    /// <summary>Whether one of the chests is open, with its contents still inside.</summary>
     public bool anyOpen;
 
     private int shown;

@@ -99,7 +99,7 @@ internal sealed class Member
 
     public string Name => ((MemberInfo?)inField ?? inProperty)!.Name;
 
-    /// <summary>The class that declares it.</summary>
+    /// <summary>The class that declares the field or property.</summary>
     public Type Owner => ((MemberInfo?)inField ?? inProperty)!.DeclaringType!;
 
     /// <summary>The type of the entries if the member is a list or an array, otherwise null.</summary>

@@ -8,7 +8,7 @@ internal sealed class Room
     /// <summary>For how many seconds the echo can be heard.</summary>
     public const double Tail = 1.2;
 
-    /// <summary>The number of frames after which each wall returns the sound.</summary>
+    /// <summary>For each wall, the number of audio frames after which it returns the sound.</summary>
     private static readonly int[] ways = [1687, 1601, 2053, 2251, 1531, 1789];
 
     /// <summary>The number of frames that are remembered for each wall.</summary>

@@ -47,8 +47,8 @@ public static class RightToLeftOrder
 
     /// <summary>
     /// Finds the level of each character in a line that is still in its typed order: 0 if it runs to the right, <see cref="ToLeft"/> if it
-    /// runs to the left, and one more for numbers and foreign words within text that runs to the left. In parts that run to the left,
-    /// brackets are replaced with their mirrored form.
+    /// runs to the left, and <see cref="ToLeft"/> + 1 in numbers and foreign words within text that runs to the left. In parts that run to
+    /// the left, brackets are replaced with their mirrored form.
     /// </summary>
     /// <param name="fromRight">True if the line runs to the left even when it begins with a foreign word.</param>
     public static void Level(Span<char> line, Span<byte> levels, bool fromRight)

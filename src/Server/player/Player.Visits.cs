@@ -12,7 +12,7 @@ public sealed partial class Player
     /// <summary>A guest who has played for this long is likely to come back to his city.</summary>
     private const long LongEnough = 30 * Minute;
 
-    /// <summary>A player's time is noted in steps of this length, so that most of his heartbeats have nothing to write.</summary>
+    /// <summary>The time that a guest has played is noted in steps of this length, so that most heartbeats have nothing to write.</summary>
     private const long Step = 2 * Minute;
 
     /// <summary>Whether the player is a guest who has only tried the game briefly.</summary>
@@ -23,7 +23,8 @@ public sealed partial class Player
     internal long LastSeen => account[Seen]?.n ?? world.Now - Age;
 
     /// <summary>
-    /// Whether others may remember the player: he has fought, spoken to or joined somebody, has sent soldiers out, or has invited somebody or been invited.
+    /// Whether other players may remember this one, because of a battle, a line in the chat, a gift, soldiers whom he sent out, a war on the battle map, a
+    /// brotherhood or an invitation.
     /// </summary>
     internal bool HasMetOthers =>
         new[] { Met, Line, Gift, Army }.Any(account.HasField) || SectionOrNull(Arenas.Wars) is not null || Brotherhood != "" || this["interact"].HasField(Brotherhoods.Applied)

@@ -139,7 +139,7 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
-    public void The_land_can_be_dragged_and_zoomed_but_the_view_never_goes_beyond_its_edge()
+    public void The_player_can_drag_and_zoom_the_land_but_never_see_beyond_its_edge()
     {
         Enter();
         var (palace, camera) = (client.Find(Palace), client.UI.buildingCamera);

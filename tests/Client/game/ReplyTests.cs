@@ -110,7 +110,7 @@ public sealed class ReplyTests : IDisposable
     [InlineData("arena", 0, false, false)]
     [InlineData("arena", 3, true, true)]
     [InlineData("normal", 3, false, true)]
-    public void A_battles_report_is_filed_and_a_won_arena_battle_gives_new_opponents(string mode, int stars, bool opponents, bool pulling)
+    public void Each_battles_report_is_filed_and_a_victory_in_the_arena_brings_new_opponents(string mode, int stars, bool opponents, bool pulling)
     {
         var screen = game.u.ctlArenaMatchUI = new CtlArenaMatchUI { pullingData = true };
 

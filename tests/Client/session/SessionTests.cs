@@ -117,7 +117,7 @@ public sealed class SessionTests
     }
 
     [Fact]
-    public void A_new_player_is_told_only_about_later_versions()
+    public void A_new_player_is_told_only_about_versions_newer_than_his_first()
     {
         var notice = toasts.ENUpgradeNotice = new SceneObject(stage, "news") { Active = false };
         var player = game.d.db["playerInfo"];

@@ -22,7 +22,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Each_step_of_the_slider_sets_a_quality_that_stays_when_the_screen_opens_again()
+    public void Each_step_of_the_slider_sets_a_picture_quality_that_is_kept_when_the_screen_opens_again()
     {
         Open();
         Assert.Equal((5, "Bildqualität 5"), (Preferences.GetNumber("QualityLevel"), client.Text("guideUI/qualityTitle")));
@@ -41,7 +41,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void Switching_off_the_music_leaves_other_sounds_on_and_lasts_beyond_the_next_start()
+    public void The_music_can_be_switched_off_without_the_other_sounds_and_stays_off_after_a_restart()
     {
         Open();
         client.Click("guideUI/musicSwitch");

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Computer players attack even players who are away.</summary>
+/// <summary>Computer players also attack players who are away.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class RaidTests : IDisposable
 {
@@ -30,7 +30,7 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(due, report["validTimestamp"].n);
     }
 
-    /// <summary>A newcomer should see his first attack while he is playing, lose nothing but a few soldiers, and be able to take revenge at once.</summary>
+    /// <summary>The first attack on a newcomer should come while he is playing, cost him only a few soldiers, and let him take revenge at once.</summary>
     [Fact]
     public void The_first_opponent_whom_a_newcomer_attacks_strikes_back_in_vain()
     {

@@ -61,7 +61,7 @@ public sealed class OnceTests : IDisposable
     }
 
     [Fact]
-    public async Task A_command_that_is_repeated_while_the_server_stands_still_counts_once()
+    public async Task A_command_that_is_repeated_while_the_server_hangs_counts_only_once()
     {
         using var goesOn = new ManualResetEventSlim();
         var standstill = StandStill(goesOn);

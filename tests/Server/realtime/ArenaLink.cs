@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A device's connection to the real-time server, which stays open, and the device's copy of the map.</summary>
+/// <summary>The connection that a device keeps open to the real-time server, and the device's copy of the map.</summary>
 public sealed class ArenaLink : IDisposable
 {
     private readonly TcpClient client = new();

@@ -23,14 +23,14 @@ public class TimeService
 
     /// <summary>
     /// Notes that the player is here now. This happens with every save and every
-    /// heartbeat, so that no time is credited twice after a sudden end.
+    /// heartbeat, so that no time is credited twice if the game ends suddenly.
     /// </summary>
     public virtual void update()
     {
         if (isCounting) player.SetField("lastServerTime", i.d.serverTime);
     }
 
-    /// <summary>Called when the registration form replaces the city. From now on the city produces nothing.</summary>
+    /// <summary>Called when the registration form replaces the city. The city then produces nothing until <see cref="resume"/>.</summary>
     public void pause()
     {
         update();
@@ -100,9 +100,8 @@ public class TimeService
     }
 
     /// <summary>
-    /// Credits the income of the seconds that are left over when the player's absence is counted in whole minutes, as <see
-    /// cref="updateOfflineIncome"/> does. Must be called before that method, which ends the absence. Without this, each
-    /// start of the game would lose up to a minute of income.
+    /// Credits the income of the last, incomplete minute of the player's absence, which <see cref="updateOfflineIncome"/>
+    /// leaves out. Must be called before that method, which ends the absence.
     /// </summary>
     public virtual void updateStartedMinute()
     {

@@ -4,7 +4,10 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>Beads in an army's color, on the part of the road that the army has already covered.</summary>
+/// <summary>
+/// A row of beads in an army's color, visible only on the part of the road that the army has already covered. Each march has two
+/// such rows, one behind the other.
+/// </summary>
 public sealed class MarchDashes : Graphic
 {
     private const float Period = 16;
@@ -19,7 +22,7 @@ public sealed class MarchDashes : Graphic
     public override void Draw(SKCanvas canvas, Vector2 size)
     {
         var beads = new Beads(canvas, Stage.Theme.CodeColors.Image(Color), 3.8f, Stage.View.Scale);
-        // The beads are spread evenly over the whole width, so that the next row of beads continues this one without a gap.
+        // The beads are spread evenly over the row's whole length, so that the march's other row continues this one without a gap.
         var period = size.X / Math.Max(1, MathF.Round(size.X / Period / beads.Every));
         var left = Object.LocalPosition.X - size.X / 2;
         var first = Math.Max(0, MathF.Ceiling((MarchRoad.End - size.X / 2 - left) / period));

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The colors of a city's holders. They also differ in lightness, for players who can't tell red from green.</summary>
+/// <summary>The colors that show who holds a city. They also differ in lightness, for players who can't tell red from green.</summary>
 public static class HolderColors
 {
     /// <summary>The color of the player himself. Nobody else is gold.</summary>

@@ -34,7 +34,7 @@ public sealed class RepairTests
     [InlineData("""{"buildingCount":3,"1":{"type":"Barrack","lv":0},"2":{"type":"Treasury","lv":0},"3":{"type":"Camp","lv":1}}""", 50, 50_000, 50_000)]
     [InlineData("""{"buildingCount":2,"1":{"type":"Warehouse","lv":1},"2":{"type":"Moat","lv":1}}""", 7, 7, 7)]
     [InlineData("""{"buildingCount":1,"1":{"type":"Warehouse","lv":2}}""", 7, 7, 7)]
-    public void Limits_follow_from_the_buildings(string buildings, int population, int money, int material)
+    public void The_limits_on_population_money_and_material_follow_from_the_buildings(string buildings, int population, int money, int material)
     {
         var (game, _) = Repair(buildings, limits: 7);
         Assert.Equal((population, money, material), (game["playerInfo.maxPopulation"], game["playerInfo.money.maxPoints"], game["playerInfo.material.maxPoints"]));
