@@ -94,7 +94,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
         momentum.Speed = speed.Length() * left < Slowest ? default : speed * left;
     }
 
-    /// <summary>The nearest zoom at which the land fills the window.</summary>
+    /// <summary>Of all zoom levels at which the land fills the window, the one that is closest to the wanted zoom.</summary>
     private float Nearest(float wanted)
     {
         var least = Math.Max(Stage.View.Width / land.X, Stage.View.Height / land.Y);

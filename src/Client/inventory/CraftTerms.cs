@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>What it costs to join two scrolls into a compound one, and whether the player can pay for it.</summary>
 public readonly struct CraftTerms(DataEngine i, string craftID, int number = 1)
 {
-    /// <summary>The table's row; null for an unknown scroll.</summary>
+    /// <summary>The compound scroll's row in its table; null for an unknown scroll.</summary>
     public readonly XSONObject row = i.d.db.At("CompoundScrolls", craftID);
 
     public readonly string com1 = i.u.getScrollCraftCom1ID(craftID), com2 = i.u.getScrollCraftCom2ID(craftID);

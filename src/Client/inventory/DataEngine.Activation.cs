@@ -36,10 +36,10 @@ public partial class DataEngine
             [u.getBroScrollActivateCom1ID("compoundScroll", scrollIndex), u.getBroScrollActivateCom2ID("compoundScroll", scrollIndex)],
             (long)timeSand * coefficientTime, (long)money * coefficientMoney, [part1ID, part2ID], coefficientPart, scrollNeed, inc);
 
-    /// <summary>The share of the normal time that an activation takes.</summary>
+    /// <summary>How long an activation takes now, as a fraction of its normal time.</summary>
     public virtual float getScrollActTimeBuff() => reduced("ReduceScrollTime", "ReduceScrollTime2");
 
-    /// <summary>The share of its normal price in time sand that an army's march to a city of the world costs.</summary>
+    /// <summary>How much time sand an army's march to a city of the world costs now, as a fraction of its normal price.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
     /// <summary>Whether the scroll is neither mastered nor being activated, and the player can pay for its next activation.</summary>

@@ -7,7 +7,7 @@ sealed partial class ArtPainter
 {
     private const float LargestStrewn = 90;
 
-    /// <summary>The places on which nothing is strewn: the roads and water drawn so far, and those that a "Keep" reserves.</summary>
+    /// <summary>The area on which nothing is strewn: the roads and water drawn so far, and the ovals that "Keep" nodes keep free.</summary>
     private readonly SKPathBuilder taken = new();
 
     private bool PaintGround(ArtNode node)

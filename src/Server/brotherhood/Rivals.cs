@@ -11,8 +11,8 @@ internal static class Rivals
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>
-    /// An army matches one of the shares if it is at most this many times larger or smaller. If a brotherhood of computer players has no match for a share, a
-    /// computer player with such an army joins it before the war begins.
+    /// An army matches a share if its worth is between the share divided by this number and the share multiplied by it. If a brotherhood of computer players
+    /// has no match for a share, a computer player with such an army joins it before the war begins.
     /// </summary>
     private const double Alike = 1.5;
 

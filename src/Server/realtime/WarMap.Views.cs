@@ -2,10 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The round as clients read it.</summary>
+/// <summary>What the server tells clients about a round on the battle map.</summary>
 internal sealed partial class WarMap
 {
-    /// <summary>Everything that this player may see: everybody's places, strangers' marches, and his own and his fellows' armies.</summary>
+    /// <summary>Everything that this player may see: the places, the marches, and the soldiers that he and his brotherhood have in each place.</summary>
     public BSONObject Show(Player player)
     {
         var view = Row.Of(
@@ -85,8 +85,8 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // Who fights whom on the map depends on the brotherhoods in the players' seats, so devices must get the same ones to tell fellows from enemies.
-        // The given record of the place may be an earlier one, whose holder has left the map and no longer has a seat.
+        // A player's seat on the map names his brotherhood, and that decides who fights whom. So devices must get the same brotherhood, or they might take a
+        // fellow for an enemy. If the given place is an earlier record, its holder may have left the map since, and then he no longer has a seat.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

@@ -9,8 +9,8 @@ namespace Quorvel.Server;
 internal sealed class Claims
 {
     /// <summary>
-    /// How much a scroll can teach in all, as a multiple of what its row says. It can be used five times in each of its five qualities. In the first quality,
-    /// each use teaches what the row says; in the second, twice as much; and so on.
+    /// How much a scroll can teach in all, as a multiple of the values in the tables. It can be used five times in each of its five qualities. In the first
+    /// quality, each use teaches these values once; in the second, twice; and so on.
     /// </summary>
     private const int Mastered = 5 * (1 + 2 + 3 + 4 + 5);
 
@@ -30,7 +30,7 @@ internal sealed class Claims
     private readonly Lessons lessons;
     private readonly Dictionary<string, (long Held, long Room)> held;
 
-    /// <summary>The prices of refused orders. The upload no longer lists these orders, and its stores contain their prices again.</summary>
+    /// <summary>The prices of refused <see cref="Orders"/>. The upload no longer lists these orders, and its stores contain their prices again.</summary>
     private readonly List<BSONObject> returned = [];
 
     /// <summary>The prices of the orders that this upload is the first to report.</summary>
@@ -137,9 +137,9 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// Limits the number of soldiers in the camps. Soldiers who come home find room, however full the camps are. New soldiers can only fill the camps, and
-    /// training them takes time. Soldiers whom an order has sent away should be missing from the uploaded camps. If an upload still counts them there, they
-    /// aren't added again when the order is refused, and they are deducted once they have marched.
+    /// Limits the number of soldiers in the camps. Soldiers who come home find room, however full the camps are. New soldiers need free room there, and
+    /// enough time for their training. Soldiers whom an order has sent away should be missing from the uploaded camps. If an upload still counts them there,
+    /// they aren't added again when the order is refused, and they are deducted once they have marched.
     /// </summary>
     private void BoundNumber(BSONObject units)
     {

@@ -3,13 +3,13 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Encrypts the store's secrets. The key has a file of its own, which only its owner can read.</summary>
+/// <summary>Encrypts the secrets in the server's <see cref="Store"/>. The key has a file of its own, which only the file's owner can read.</summary>
 internal sealed class Vault
 {
     private readonly byte[] key;
 
     /// <param name="sample">
-    /// Something that was sealed with the store's key; null if nothing has been sealed yet. Only then may a new key take the place of a missing one.
+    /// A text that was sealed with the key; null if nothing has been sealed yet. Only in that case may a missing key be replaced by a new one.
     /// </param>
     public Vault(string path, string? sample)
     {

@@ -19,7 +19,7 @@ public sealed partial class CityPlace
         MostHolders = (int)(IsSpecial ? Settings.Must("specialMaxOwner") : Settings.Must($"cityStar{Stars}MaxOwner")).n;
     }
 
-    /// <summary>All cities by id, in the order of the world's table.</summary>
+    /// <summary>All cities by id, in the order of <see cref="GeographyTables.Cities"/>.</summary>
     public static IReadOnlyDictionary<string, CityPlace> All => all.Value;
 
     public static BSONObject Settings => GameSettings.All.Must("worldWarSettings");

@@ -48,7 +48,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
             server.Now += 11 * 60_000;
             for (var times = 0; times < 3; times++) client.Beat();
 
-            var when = $"killed after {frames} frames and {answered} replies";
+            var when = $"{frames} frames, {answered} replies";
             Assert.Equal((when, soldiers, soldiers, (long)Gems, 0), (when, AtHome, Stored, db.Long("playerInfo", "gem"), db["playerInfo"]["orders"].Count));
         }
     }

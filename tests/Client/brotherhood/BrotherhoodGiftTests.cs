@@ -96,7 +96,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((true, false), (client.Shows("broChatUI/noMessages"), client.Shows("broChatUI/connecting")));
 
-        // Enter sends the message, and the player can type the next one at once.
+        // Enter sends the message, and the player can type the next one at once. The last text isn't sent: without its backslash, it is empty.
         client.Click("broChatUI/msgInput");
         foreach (var text in new[] { "say \"hi\"", new string('x', 101), "\\" })
         {
@@ -122,7 +122,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         client.Advance(0.2);
         Assert.Equal("Hallo zusammen!", chat.messageItemList[0].msgContent.Value);
 
-        // A member can send twenty messages at once, but then has to wait a minute.
+        // After twenty messages in less than ten seconds, a member has to wait a minute.
         for (var line = 0; line < 25; line++) Write();
         client.Advance(0.2);
         var sent = game.a.msgSendQueue.Count;

@@ -150,6 +150,7 @@ public class ScrollViewTests
         view.VerticalPosition = 0.5f;
         using var surface = SKSurface.Create(new SKImageInfo(960, 640));
         hands.Stage.Draw(surface.Canvas);
+        // Rows 3 and 6 touch the view's edges, so it doesn't matter whether they are drawn.
         Assert.Equal(["4", "5"], hands.Heard.Distinct().Where(name => name is not ("3" or "6")));
     }
 

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The results of a battle: the report that both sides get or, after an expedition's battle, a short result.</summary>
 public partial class Banneroll
 {
-    /// <summary>Fields of a player's "playerInfo" that are never sent to the server with battle reports or with samples of players' records.</summary>
+    /// <summary>Fields of a player's "playerInfo" that are left out of battle reports and of what <see cref="DataEngine.uploadSample"/> sends.</summary>
     public static readonly string[] Secrets = ["password", "permKey", "memKey", "syncKeys"];
 
     private static readonly string[] unreported = ["king", "transactions", "dailyRewards", "dailyResourceControl", "notice", .. Secrets];

@@ -29,7 +29,7 @@ public class CtlWaiting : LiveView
         for (var at = 0; at < ways.Count; at++) Mark(ways[at].Way, AnyCalls(ways[at].Lines));
     }
 
-    /// <summary>Creates the record. In a city that is older than these marks, everything that is already open counts as known.</summary>
+    /// <summary>Creates the record. Everything that is already open counts as known, so that old cities don't announce the whole game as new.</summary>
     private void Begin()
     {
         var player = i.d.db["playerInfo"];

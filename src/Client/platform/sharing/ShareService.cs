@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Opens a window with a picture of the player's city and a text to post with it. The player posts them himself:
-/// the game contacts no social network. Each share ends once, with a success or a cancel.
+/// the game contacts no social network. Each share ends exactly once: it succeeds or is canceled.
 /// </summary>
 public class ShareService : GameBehaviour
 {

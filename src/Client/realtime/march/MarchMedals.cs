@@ -21,8 +21,8 @@ public sealed class MarchMedals : Graphic
     private int repainted;
 
     /// <summary>
-    /// Whether a medal may replace its outdated pictures in this frame. If nothing is painted in the background, as
-    /// in most tests, all medals may do so at once.
+    /// Whether a medal may replace its outdated pictures in this frame. If no other thread paints sprites, as in
+    /// most tests, all medals may do so at once.
     /// </summary>
     internal bool MayRepaint => Stage.Sprites.Improved is null || repainted++ < RepaintedAtOnce;
 
@@ -31,7 +31,7 @@ public sealed class MarchMedals : Graphic
         repainted = 0;
         var toPixels = canvas.TotalMatrix;
         canvas.SetMatrix(SKMatrix.Identity);
-        // Armies behind others are drawn first. In each row, the player's own armies are drawn last, so that no other army hides them.
+        // Armies behind others are drawn first. In each row, the player's own armies are drawn last, so that no other army in the row hides them.
         var last = 0;
         foreach (var army in all) last = Math.Max(last, army.Row);
         for (var row = last; row >= 0; row--)

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Scrolls used to be stored by level: how often each level had been used, and how
-/// many uses were still waiting. Now each scroll has a single power.
+/// many uses were still waiting. Now a single number is stored for each scroll: its power.
 /// </summary>
 public partial class DataEngine
 {

@@ -29,7 +29,7 @@ public static partial class EastAsianSigns
     private static partial Regex Units();
 
     /// <summary>
-    /// Blanks before a unit of time, after Chinese or Japanese punctuation, and on both sides of a plus or minus as in "攻撃力 + 20%".
+    /// Spaces before a unit of time, after Chinese or Japanese punctuation, and on both sides of a plus or minus as in "攻撃力 + 20%".
     /// </summary>
     [GeneratedRegex($@"(?<=\d) (?=[年日時分秒天小])|(?<=[、。！？：]) |(?<={Character}{End}{Begin}) (?=[+-]\s{Begin}\d)|(?<={Character}{End}{Begin} [+-])\s(?={Begin}\d)")]
     private static partial Regex Blank();
@@ -38,7 +38,7 @@ public static partial class EastAsianSigns
     [GeneratedRegex(@"(\d+)年（([公西紀]元前)）")]
     private static partial Regex Era();
 
-    /// <summary>Brackets after a word, or with a word in them.</summary>
+    /// <summary>Brackets with Chinese or Japanese text in them, and brackets with a percentage if such text precedes them.</summary>
     [GeneratedRegex($@"(?<={Character}{End}) *\((?<aside>[^()]*({Character}|\d%))\)|(?<=[\d%]{End}) *\((?<aside>[^()]*{Character}[^()]*)\)")]
     private static partial Regex Brackets();
 }

@@ -60,7 +60,7 @@ public class CtlMutexElement : GameBehaviour, IPointerDown
 
     public Image elementSprite;
 
-    /// <summary>Whether the tab looks chosen from the start, unless another tab was chosen before this one was first shown.</summary>
+    /// <summary>If true, the tab looks chosen when it is first shown, provided that no other tab has been chosen by then.</summary>
     public bool isInitElement;
 
     /// <summary>The panel that this tab shows, and the container of all the tabs' panels. Both may be missing.</summary>
