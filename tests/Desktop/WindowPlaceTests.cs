@@ -32,13 +32,13 @@ public class WindowPlaceTests
     }
 
     [Theory]
-    [InlineData(1, 960, 640)]
-    [InlineData(2, 2400, 1600)]
+    [InlineData(1, 960, 1366)]
+    [InlineData(2, 2400, 2560)]
     public void A_window_that_is_opened_for_the_first_time_fits_the_display(float scale, int least, int most)
     {
         var screen = scale == 1 ? Laptop : SKRectI.Create(0, 0, 3840, 2160);
         var box = WindowPlace.First(screen, scale).Box;
         Assert.True(screen.Contains(box));
-        Assert.InRange(box.Width, least, Math.Max(most, 2560));
+        Assert.InRange(box.Width, least, most);
     }
 }

@@ -47,7 +47,7 @@ public partial class DataEngine
     public virtual int getVIPPointsToLevel(int targetLv) =>
         targetLv > HighestVIPLevel ? 0 : Math.Max(0, vipRow(targetLv).Int("points") - getVIPPoints());
 
-    /// <summary>The player's progress from this level to the next, from 0 to 1. It is 1 at the highest level.</summary>
+    /// <summary>The player's progress toward the next level, from 0 to 1. It is 1 at the highest level.</summary>
     public virtual float getVIPProcess() => cacheVIPProcess == -1 ? cacheVIPProcess = updateVIPProcess() : cacheVIPProcess;
 
     public virtual float updateVIPProcess()

@@ -74,7 +74,7 @@ public partial class Task
     /// <summary>The total time sand in all unclaimed rewards.</summary>
     public virtual long getClaimableTimeSand() => tasks.keys.Where(IsClaimable).Sum(key => Tasks[key].Long("timeSand"));
 
-    /// <summary>Whether a quest's reward can be claimed. If a release has removed the quest, it can't.</summary>
+    /// <summary>Whether a quest's reward can be claimed. It can't if the game no longer has this quest.</summary>
     private bool IsClaimable(string key) =>
         tasks[key] is { IsObject: true } task && Tasks.HasField(key) && Is(task, "assigned") && Is(task, "done") && !Is(task, "rewarded");
 

@@ -160,7 +160,7 @@ public partial class Database
         }
     }
 
-    /// <summary>The present account's folder, as the list names it.</summary>
+    /// <summary>The current account's folder, as the list names it.</summary>
     private string folder => i.prefix is "" ? FileIO.FirstAccount : i.prefix;
 
     /// <summary>The folder of an account's files. A new account gets the desired folder if it is free, otherwise a new one.</summary>

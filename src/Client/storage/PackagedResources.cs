@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 internal static class PackagedResources
 {
-    /// <summary>Runs before any other code of the game, so that its resources and behaviours are always available.</summary>
+    /// <summary>Runs before any other code of the game, so that its resources and behaviors are always available.</summary>
     [ModuleInitializer]
     [SuppressMessage("Usage", "CA2255", Justification = "Only this assembly knows that it carries resources.")]
     internal static void Register()

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A behaviour that draws something inside the box of its object.</summary>
+/// <summary>A behavior that draws something inside the box of its object.</summary>
 public abstract class Graphic : Behaviour
 {
     private SKColorF color = new(1, 1, 1, 1);

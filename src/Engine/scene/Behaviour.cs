@@ -12,14 +12,14 @@ public abstract class Behaviour
     internal bool Running { get; set; }
     internal bool HasStarted { get; set; }
 
-    /// <summary>The index, in the latest <see cref="DrawPlan"/>, of the step that draws this behaviour.</summary>
+    /// <summary>The index, in the latest <see cref="DrawPlan"/>, of the step that draws this behavior.</summary>
     internal int DrawnAt { get; set; }
 
     public SceneObject Object { get; internal set; } = null!;
 
     public Stage Stage => Object.Stage;
 
-    /// <summary>False switches this behaviour off without hiding its object.</summary>
+    /// <summary>False switches this behavior off without hiding its object.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -41,19 +41,19 @@ public abstract class Behaviour
     public virtual void OnCreated() { }
 
     /// <summary>
-    /// Called each time the behaviour begins to work: when <see cref="Enabled"/> is set to true on an active object, or when the object
-    /// becomes active in the scene. An object's behaviours are called before those of its children.
+    /// Called each time the behavior begins to work: when <see cref="Enabled"/> is set to true on an active object, or when the object
+    /// becomes active in the scene. An object's behaviors are called before those of its children.
     /// </summary>
     public virtual void OnEnabled() { }
 
-    /// <summary>Called once, before the behaviour's first frame. By then, its creator has set its fields.</summary>
+    /// <summary>Called once, before the behavior's first frame. By then, its creator has set its fields.</summary>
     public virtual void OnStarted() { }
 
     /// <summary>Called 30 times a second.</summary>
     public virtual void OnFrame() { }
 
     /// <summary>
-    /// Called after <see cref="OnFrame"/> of all behaviours, for slight movements such as smoke. While the player only watches, the window
+    /// Called after <see cref="OnFrame"/> of all behaviors, for slight movements such as smoke. While the player only watches, the window
     /// shows only every other one of these frames.
     /// </summary>
     public virtual void OnLateFrame() { }

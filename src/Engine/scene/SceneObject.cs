@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>A named object in the scene. It has a place, behaviours and children.</summary>
+/// <summary>A named object in the scene. It has a place, behaviors and children.</summary>
 public sealed partial class SceneObject
 {
     private readonly List<SceneObject> children = [];
@@ -89,7 +89,7 @@ public sealed partial class SceneObject
         return behaviour;
     }
 
-    /// <summary>The first behaviour of that class or interface, or null.</summary>
+    /// <summary>The first behavior of that class or interface, or null.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var behaviour in behaviours)
@@ -112,7 +112,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>The first behaviour of that class on the object or below it, hidden objects included.</summary>
+    /// <summary>The first behavior of that class on the object or below it, hidden objects included.</summary>
     public T? GetInChildren<T>() where T : class
     {
         if (Get<T>() is { } own) return own;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Calls the handlers of all behaviours in the right order, and only those that their classes override.</summary>
+/// <summary>Calls the handlers of all behaviors in the right order, and only those that their classes override.</summary>
 public sealed partial class Stage
 {
     private readonly List<Behaviour?> frames = [];
@@ -15,7 +15,7 @@ public sealed partial class Stage
     private bool unfilled;
     private bool left;
 
-    /// <summary>Starts a behaviour if it is enabled and its object is active in the scene. Otherwise, stops it.</summary>
+    /// <summary>Starts a behavior if it is enabled and its object is active in the scene. Otherwise, stops it.</summary>
     internal void Refresh(Behaviour behaviour)
     {
         var run = behaviour.Object.ActiveInScene && behaviour.Enabled;
@@ -60,7 +60,7 @@ public sealed partial class Stage
         Each(focusListeners, focused ? static b => b.OnFocus(true) : static b => b.OnFocus(false));
     }
 
-    /// <summary>Raised for each exception that ended a behaviour's handler.</summary>
+    /// <summary>Raised for each exception that ended a behavior's handler.</summary>
     public event Action<Behaviour, Exception>? Failed;
 
     /// <summary>Runs a handler. If it throws an exception, the exception is logged and doesn't reach the caller.</summary>
@@ -115,7 +115,7 @@ public sealed partial class Stage
     {
         var at = list.IndexOf(behaviour);
         if (at < 0) return;
-        // The other behaviours keep their places, since a loop may be going through them at the moment.
+        // The other behaviors keep their places, since a loop may be going through them at the moment.
         list[at] = null;
         left = true;
     }
@@ -127,7 +127,7 @@ public sealed partial class Stage
         foreach (var list in (ReadOnlySpan<List<Behaviour?>>)[frames, lateFrames, fixedSteps, displayFrames, focusListeners]) list.RemoveAll(static b => b is null);
     }
 
-    /// <summary>Calls a handler of each behaviour on the list, but not of those added meanwhile. Returns the length of the list before the calls.</summary>
+    /// <summary>Calls a handler of each behavior on the list, but not of those added meanwhile. Returns the length of the list before the calls.</summary>
     private static int Each(List<Behaviour?> list, Action<Behaviour> call, int from = 0)
     {
         var count = list.Count;

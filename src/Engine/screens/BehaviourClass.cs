@@ -40,13 +40,13 @@ internal sealed class BehaviourClass
     /// <summary>The names of all classes that screen files can use.</summary>
     public static IEnumerable<string> Names => assemblies.SelectMany(a => a.GetTypes()).Where(t => t.IsPublic && !t.IsAbstract && t.IsSubclassOf(typeof(Behaviour))).Select(t => t.Name);
 
-    /// <summary>The attributes that an element can set on the behaviour.</summary>
+    /// <summary>The attributes that an element can set on the behavior.</summary>
     public IEnumerable<string> Attributes => Type.GetFields(Instance).Select(f => f.Name)
         .Concat(Type.GetProperties(Instance).Where(p => p.CanWrite).Select(p => char.ToLowerInvariant(p.Name[0]) + p.Name[1..]))
         .Concat(Type.GetEvents(Instance).Select(e => "on" + e.Name));
 
     /// <summary>
-    /// Registers an assembly, so that screen files can use its behaviours. They must be in the namespace that has the assembly's name.
+    /// Registers an assembly, so that screen files can use its behaviors. They must be in the namespace that has the assembly's name.
     /// </summary>
     public static void Register(Assembly assembly)
     {
@@ -85,7 +85,7 @@ internal sealed class BehaviourClass
     private static string Pascal(string name) => char.ToUpperInvariant(name[0]) + name[1..];
 }
 
-/// <summary>A field or property of a behaviour that is set when a screen is built.</summary>
+/// <summary>A field or property of a behavior that is set when a screen is built.</summary>
 internal sealed class Member
 {
     private readonly FieldInfo? inField;
@@ -106,7 +106,7 @@ internal sealed class Member
     public Type? EntryType => Type.IsArray ? Type.GetElementType()
         : Type.IsGenericType && Type.GetGenericTypeDefinition() == typeof(List<>) ? Type.GetGenericArguments()[0] : null;
 
-    /// <summary>True when the value, or each of its entries, is an object in the scene or a behaviour on one.</summary>
+    /// <summary>True when the value, or each of its entries, is an object in the scene or a behavior on one.</summary>
     public bool IsReference
     {
         get

@@ -13,7 +13,7 @@ internal sealed class Binder(List<ScreenFault> faults)
     private readonly List<ScreenFault> unneeded = [];
     private Names names = new();
 
-    /// <summary>Finds screens that nothing else refers to, and fields that needn't be optional because their object exists on another screen.</summary>
+    /// <summary>Finds screens that nothing else refers to, and fields that are marked as optional although their object exists on another screen.</summary>
     public IEnumerable<ScreenFault> Loose(IEnumerable<SceneObject> screens) => screens.Where(screen => !referred.Contains(screen))
         .Select(screen => screen.Markup!.FaultAt("name", $"nothing opens {screen.Name}, or refers to it")).Concat(unneeded);
 
@@ -98,7 +98,7 @@ internal sealed class Binder(List<ScreenFault> faults)
     }
 
     /// <summary>
-    /// Whether an object is outside the screen of the behaviour that refers to it. If so, the object's screen is remembered as one that is in use.
+    /// Whether an object is outside the screen of the behavior that refers to it. If so, the object's screen is remembered as one that is in use.
     /// </summary>
     private bool LeadsOut(Behaviour behaviour, SceneObject? found)
     {

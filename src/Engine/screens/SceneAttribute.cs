@@ -1,8 +1,8 @@
 namespace Quorvel.Engine;
 
 /// <summary>
-/// Marks a field that is filled when its screen is built: with the object that has the field's name or, if the field has the type of a behaviour,
-/// with that behaviour of the object. A list or an array is filled from the object's children. If the object is missing, this is logged as a fault
+/// Marks a field that is filled when its screen is built: with the object that has the field's name or, if the field has the type of a behavior,
+/// with that behavior of the object. A list or an array is filled from the object's children. If the object is missing, this is logged as a fault
 /// of the screen, and the field stays null.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field)]

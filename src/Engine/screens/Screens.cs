@@ -47,7 +47,7 @@ public sealed partial class Screens(Stage stage)
     }
 
     /// <summary>
-    /// Registers an assembly, so that screen files can use its behaviours. They must be in the namespace that has the assembly's name.
+    /// Registers an assembly, so that screen files can use its behaviors. They must be in the namespace that has the assembly's name.
     /// </summary>
     public static void Register(System.Reflection.Assembly assembly) => BehaviourClass.Register(assembly);
 

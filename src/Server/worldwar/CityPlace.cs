@@ -37,7 +37,7 @@ public sealed partial class CityPlace
 
     public bool IsCapital => GeographyTables.CapitalId(Nation) == Id;
 
-    /// <summary>How much the city counts for its holders.</summary>
+    /// <summary>The points that the city gives its holders.</summary>
     public long Score => IsSpecial ? Settings.Must("specialCityScore").n : Stars;
 
     /// <summary>How long the city can be attacked each day, in milliseconds.</summary>

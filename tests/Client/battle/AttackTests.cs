@@ -82,7 +82,7 @@ public class AttackTests
         game.addAttackTarget("normal", "rival");
         game.checkAttackTargets();
         Assert.Empty(Ordered);
-        Assert.Equal(["bazinga1"], server.Unlocked.Concat(["bazinga1"]));
+        Assert.Empty(server.Unlocked);
 
         Assert.Equal((1, 1), (game["playerInfo.matchBattleCount"], game["playerInfo.dailyTask.task3.current"]));
         Assert.False(game.d.db.Flag("battles", "matchBattling"), "The battle is still shown as under way, although it took no time");

@@ -20,7 +20,7 @@ public class BrotherhoodEntryLooks() : Looks(
         game.On<InputField>("broCreateUI/BroName").Value = "Keepers of the Lan";
         game.On<InputField>("broCreateUI/BroDesc").Value = "We fight each evening, and help newcomers with soldiers and good advice. Come and join us, friends!";
     }),
-    new("broCreateUI", "too dear", game =>
+    new("broCreateUI", "too expensive", game =>
     {
         Leave(game);
         game.d.db["playerInfo"]["material"].SetField("curPoints", 1250);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Small behaviours. So far, screens use only one of them: the mask that is active while the player shares something outside the game.</summary>
+/// <summary>Small behaviors. So far, screens use only one of them: the mask that is active while the player shares something outside the game.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SceneHelperTests : IDisposable
 {

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public class ShopLooks() : Looks(
 [
     new("gemUsageUI", "payable", game => Ask(game, 12)),
-    new("gemUsageUI", "too dear", game => Ask(game, 1_000_000)),
+    new("gemUsageUI", "too expensive", game => Ask(game, 1_000_000)),
     new("gemUsageUI", "stamina", game =>
     {
         game.d.db["playerInfo"]["pvpData"].SetField("currentStamina", 2);
