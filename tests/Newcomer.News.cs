@@ -13,7 +13,7 @@ public sealed partial class Newcomer
     /// <summary>Everything that he has met for the first time, such as a building, a lesson or a kind of deed, and when.</summary>
     public List<(double Minute, string Text)> News { get; } = [];
 
-    /// <summary>The times when he had nothing to do for longer than he takes to think: the minute in which each began, and how many minutes it lasted.</summary>
+    /// <summary>The times when he was idle for longer than his usual thinking time: the minute in which each began, and how many minutes it lasted.</summary>
     public List<(double Minute, double Minutes)> Waits { get; } = [];
 
     /// <summary>The longest time without anything to do, in seconds, and the minute in which it began.</summary>

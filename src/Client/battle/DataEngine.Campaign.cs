@@ -24,7 +24,7 @@ public partial class DataEngine
     /// <summary>How many gems it costs to end the pause after the day's last battle: the usual price for twice the time that is left.</summary>
     public int getAICampaignPausePrice() => calcTimeToGem(2 * getAICampaignCountdown());
 
-    /// <summary>Called each second: ends the pause after the day's last battle.</summary>
+    /// <summary>Called each second: ends the pause after the day's last battle as soon as its time is up.</summary>
     public virtual void checkAICD()
     {
         if (!hasCampaignRecord() || d.db.Long("battles", "aiNextAvaiable") is var until && (until == 0 || until > d.serverTime)) return;

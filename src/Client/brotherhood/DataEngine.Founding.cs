@@ -21,7 +21,7 @@ public partial class DataEngine
         u.waiting = false;
         if (succeeded(reply))
         {
-            // If the answer comes late, after the player has left the brotherhood again, it contains no record.
+            // If the answer comes late, after the player has already left the new brotherhood, it contains no record.
             if (reply["brotherhoodData"] is { } founded) enterBrotherhood(founded.ToXSONObject());
             u.toast(lng.getText("BroCreated"), "green");
         }

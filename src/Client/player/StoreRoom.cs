@@ -42,7 +42,7 @@ public readonly struct StoreRoom(DataEngine i, string resource)
     public long Lost(long amount) => amount - free is var lost && lost > size / 1000 ? lost : 0;
 
     /// <summary>
-    /// Like <see cref="Lost"/>, for deeds that ask the player before something is lost. Here, a loss
+    /// Like <see cref="Lost"/>, for actions where the game asks the player before something is lost. Here, a loss
     /// of up to a hundredth of the store's size counts as 0: it isn't worth a question.
     /// </summary>
     public long Regretted(long amount) => Lost(amount) is var lost && lost > size / 100 ? lost : 0;

@@ -12,7 +12,7 @@ public class RTSX : LastingLink<RequestData>
     /// <summary>How many messages the server still has to answer.</summary>
     private int unanswered;
 
-    /// <summary>The server's messages that wait to be handled on the main thread. "ServiceName" says by which operation.</summary>
+    /// <summary>The server's messages that wait to be handled on the main thread. The "ServiceName" of each names the operation that handles it.</summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();
 
     /// <summary>The message that is being handled, as it arrived.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Spies, and what the intelligence bureau knows. Only a city with a spy house has spies.</summary>
+/// <summary>The player's spies, and what each level of the intelligence bureau unlocks. Only a city with a spy house has spies.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject trainSpyUI, marchSpyUI;

@@ -91,7 +91,7 @@ public partial class DataEngine
         u.waiting = !accountsListed;
     }
 
-    /// <summary>Continues with the account. If it isn't known to be on this server, the player must confirm that first.</summary>
+    /// <summary>Continues with the account. If it isn't known to be on this server, the player must first confirm that it is.</summary>
     public void openAccount(BSONObject account)
     {
         if (mayLieHere(account)) askWhere(account);

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Everything that the prompt for gems can offer.</summary>
+/// <summary>Everything that the game can offer the player for gems.</summary>
 public partial class DataEngine
 {
     /// <summary>A time long ago. Work whose end is set to this time is finished at the next check.</summary>

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The server's answers about the world's cities, which are read and merged on background threads. They are read one after another, because
-/// otherwise older records could replace newer ones. While an answer is being merged, the next one can already be read.
+/// otherwise older records could replace newer ones. The next answer can already be read while one is being merged, but only its rankings are kept.
 /// </summary>
 public partial class DataEngine
 {

@@ -13,7 +13,10 @@ internal sealed class Binder(List<ScreenFault> faults)
     private readonly List<ScreenFault> unneeded = [];
     private Names names = new();
 
-    /// <summary>Finds screens that nothing else refers to, and fields that are marked as optional although their object exists on another screen.</summary>
+    /// <summary>
+    /// Finds screens that nothing else refers to, and fields that are marked as optional for no reason: the object that they refer to does exist, on
+    /// another screen.
+    /// </summary>
     public IEnumerable<ScreenFault> Loose(IEnumerable<SceneObject> screens) => screens.Where(screen => !referred.Contains(screen))
         .Select(screen => screen.Markup!.FaultAt("name", $"nothing opens {screen.Name}, or refers to it")).Concat(unneeded);
 

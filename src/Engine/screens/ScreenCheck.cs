@@ -40,7 +40,10 @@ public sealed partial class ScreenCheck
         if (reported.Add(message)) Add(at ?? looked ?? stage.Screens.All.Values.LastOrDefault(static s => s.ActiveInScene), message);
     }
 
-    /// <summary>Finds screens that nothing else refers to, and fields that are marked as optional although their object exists on another screen.</summary>
+    /// <summary>
+    /// Finds screens that nothing else refers to, and fields that are marked as optional for no reason: the object that they refer to does exist, on
+    /// another screen.
+    /// </summary>
     public void CheckReferences()
     {
         foreach (var fault in stage.Screens.Loose) faults.TryAdd(fault, "");

@@ -78,7 +78,7 @@ internal sealed partial class Cities
 
     private void Keep(string id, BSONObject city) => world.Store.Keep(Kind, id, city);
 
-    /// <summary>The player as the lists of a city show him.</summary>
+    /// <summary>The player as he appears in a city's lists.</summary>
     internal BSONObject Face(PlayerLine player)
     {
         var face = Row.Of(("nation", player.Nation), ("username", player.Name), ("palaceLv", player.Palace));

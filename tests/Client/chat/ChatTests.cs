@@ -98,7 +98,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Only_members_hear_their_brotherhood_and_nobody_can_write_in_another_players_name()
+    public void Only_members_hear_their_brotherhood_and_nobody_can_post_as_another_player()
     {
         using var member = new ChatPlayer(server);
         using var stranger = new ChatPlayer(server, "b1");
@@ -117,7 +117,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Once_a_player_has_sent_his_session_code_nobody_else_at_the_same_address_can_write_in_his_name()
+    public void Once_a_player_has_sent_his_session_code_nobody_else_at_the_same_address_can_post_as_him()
     {
         using var anna = new ChatPlayer(server);
         using var ghost = new ChatPlayer(server);

@@ -18,7 +18,7 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// When the player comes back, tells him who has attacked his city in the meantime. A press on the message opens the last report.
+    /// When the player comes back, tells him about the attacks on his city in the meantime. A press on the message opens the last report.
     /// </summary>
     internal void tellMissedAttacks(XSONObject[] reports)
     {
@@ -70,7 +70,7 @@ public partial class UIEngine
         return i.getBattleKind(mode) is { attackLine: { } line } kind ? told(line, stars >= 1, kind.getDefenderName(defenderName)) : null;
     }
 
-    /// <summary>The opponent's name or, for a battle of history, the name of the battle in the player's language.</summary>
+    /// <summary>The opponent's name or, for a historical battle, the name of the battle in the player's language.</summary>
     internal string getEnemyName(XSONObject report) =>
         i.getBattleKind(report.Text("mode")).getDefenderName(report.At("defenderPlayerInfo", "battleID")?.str ?? report.Text("defenderName"));
 

@@ -123,7 +123,7 @@ public class WaitingBrotherhoodWar : MarkedWay
     public override bool calls => i.isBrotherhoodInWar() && i.isBrotherhoodWarCountdownAvaiable() && i.checkBroWarChance();
 }
 
-/// <summary>Loot from the world's cities that the player holds.</summary>
+/// <summary>Loot that the player can take from the cities he holds.</summary>
 public class WaitingCityLoot : MarkedWay
 {
     public override bool calls => i.isCityLootReady();

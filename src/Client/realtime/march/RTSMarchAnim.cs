@@ -35,7 +35,7 @@ public class RTSMarchAnim : GameBehaviour
 
     public float distance, forwardAngle;
 
-    /// <summary>How far the dashes move, in map units, 30 times a second.</summary>
+    /// <summary>How far the dashes move in a thirtieth of a second, in map units.</summary>
     public float step = 1;
 
     public long startTime, duration;

@@ -79,7 +79,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     }
 
     /// <summary>
-    /// Closes this window together with the war's screen, so that the player finds the lists of cities when he opens that screen again.
+    /// When the war's screen closes, this window closes, too, so that the player finds the lists of cities when he opens that screen again.
     /// </summary>
     public override void OnDisabled() => Object.Active = u.wwDeployUI.Active = false;
 
