@@ -59,8 +59,8 @@ public class CtlCouncilUI() : RecordView("councils")
     }
 
     /// <summary>
-    /// Before the first election, shows only a countdown to it and the brotherhoods that are ahead in the world war: they will get the first
-    /// seats.
+    /// Until the first election, the screen shows only a countdown to it, and the brotherhoods that are ahead in the world war. They will get
+    /// the first seats.
     /// </summary>
     public virtual void checkVacancyList()
     {

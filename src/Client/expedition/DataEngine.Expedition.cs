@@ -7,7 +7,7 @@ public partial class DataEngine
 
     private XSONObject expedition => player["expedition"];
 
-    /// <summary>When a new day begins, resets how often the player has paid to end the pause between two expeditions.</summary>
+    /// <summary>Resets the number of times that the player has paid to end the pause between two expeditions. It is counted anew each day.</summary>
     public virtual void checkExpeditionReset()
     {
         if (!isDayOver(expedition, "nextReset")) return;
@@ -62,7 +62,7 @@ public partial class DataEngine
     /// </summary>
     public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => priceTraining(trainData, trainCostData, getExpeditionRoom());
 
-    /// <summary>The room that is left for new soldiers. An expedition's army has five times as much room as the camps.</summary>
+    /// <summary>How many places are left for new soldiers. An expedition's army has five times as many places as the camps.</summary>
     public virtual long getExpeditionRoom() =>
         CampsFull * player.Long("maxPopulation") - Names.Units.Sum(type => expedition.Long("units", type, "own") * getCurrentUnitPopulationByType(type));
 

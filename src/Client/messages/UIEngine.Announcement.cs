@@ -31,7 +31,7 @@ public partial class UIEngine
         xDebug.LogError("版本检查情况 客户端版本 " + version + " lng " + language + " system " + platform);
         if (version && language && platform && i.r.announcementMsg != "") announcementUI?.Active = true;
         player.SetField("announcementVersion", i.r.announcementVersion);
-        // This is uploaded at once, so that another device doesn't show the announcement again.
+        // The new version number is uploaded at once, so that another device doesn't show the announcement again.
         i.sync?.hurry();
 
         // An announcement that lacks the given list is meant for everybody.

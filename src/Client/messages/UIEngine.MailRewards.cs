@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     /// <summary>
-    /// Pays out a message's rewards, and shows them flying from the given object to their counters. If the stores have too little room, the
-    /// player is first asked whether he wants to claim them anyway. The message is marked as claimed before anything is paid out, so that
+    /// Pays out a message's rewards, and shows them flying from the given object to their counters. If the rewards don't fit into the stores,
+    /// the player is first asked whether he wants to claim them anyway. The message is marked as claimed before anything is paid out, so that
     /// nothing is paid twice.
     /// </summary>
     public void claimMail(string umid, SceneObject from, Action done)

@@ -28,7 +28,7 @@ public sealed class Style(string name, TextLook text)
     /// <summary>The text's look while the control is disabled, or null if it stays the same.</summary>
     public TextLook? DisabledText { get; init; }
 
-    /// <summary>Room between the edges and the content, in logical units.</summary>
+    /// <summary>The space between the edges and the content, in logical units.</summary>
     public SKRect Padding { get; init; }
 
     /// <summary>How far the content moves down while the control is pressed.</summary>

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>The text's lines and their measurements. Places are measured from the upper left corner of the box, y down.</summary>
+/// <summary>The text's lines and their measurements. Positions are measured from the upper left corner of the box, and y grows downward.</summary>
 public sealed partial class Text
 {
     /// <summary>The only sizes of letters in the game. A text that has to fit its box takes the largest one that fits.</summary>
@@ -38,7 +38,7 @@ public sealed partial class Text
         }
     }
 
-    /// <summary>True when the text needs more room than its box has, or a word had to be cut at the end of a line.</summary>
+    /// <summary>True when the text needs more space than its box has, or a word had to be cut at the end of a line.</summary>
     public bool Overflows
     {
         get

@@ -23,14 +23,14 @@ public interface IPlatform
     /// </summary>
     int Quality { get; set; }
 
-    /// <summary>The most frames drawn each second. 0 follows the display. The game's own clock doesn't depend on it.</summary>
+    /// <summary>The highest number of frames drawn each second, or 0 to draw as many as the display shows. The game's own clock doesn't depend on it.</summary>
     int FrameRate { get; set; }
 
     IClipboard Clipboard { get; }
 
     /// <summary>
-    /// The value of an option that the program was started with, such as "server"; null if it has none. "ownServer" has a value if the game plays on
-    /// the server inside the program, which nobody else can reach. "serverFault" is the key of the text that says why that server can't start.
+    /// The value of an option that the program was started with, such as "server", or null if the option wasn't given. "ownServer" has a value if the
+    /// game plays on the server inside the program, which nobody else can reach. "serverFault" is the key of the text that says why that server can't start.
     /// </summary>
     string? Option(string name);
 

@@ -46,7 +46,7 @@ public sealed class Connection : IDisposable
     /// <summary>Returns the next frame's body, or null when the client has ended the connection.</summary>
     /// <param name="limit">If the whole frame hasn't arrived within this time, an exception is thrown.</param>
     /// <param name="most">How many bytes a frame may have, unless <paramref name="mostOf"/> allows it more.</param>
-    /// <param name="mostOf">Gets the first <paramref name="most"/> bytes of a larger frame, and returns how many bytes this frame may have.</param>
+    /// <param name="mostOf">Receives the first <paramref name="most"/> bytes of a larger frame, and returns how many bytes this frame may have.</param>
     public async Task<byte[]?> Read(TimeSpan limit, int most, Func<byte[], int>? mostOf = null)
     {
         using var silence = new CancellationTokenSource(limit);

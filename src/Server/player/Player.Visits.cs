@@ -3,7 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// What decides whether the account of a guest who stays away is removed: how long he has played, when he last did, and whether he has met anybody.
+/// Notes how long a guest has played, when he last played, and whether he has met other players. This decides whether his account is removed when he
+/// stays away.
 /// </summary>
 public sealed partial class Player
 {

@@ -5,7 +5,8 @@ namespace Quorvel.Tests;
 public sealed class ExpeditionArmyTests
 {
     /// <summary>
-    /// The order says whether the player can pay and has room, and only that counts. If he has lost some money since then, the price takes all that is left.
+    /// The order itself says whether the player can pay, and whether there is room for the soldiers. Neither is checked again: a player who has lost some
+    /// money since then pays all that he has left.
     /// </summary>
     [Theory]
     [InlineData("", true, 0, 3)]

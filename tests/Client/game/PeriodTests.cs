@@ -73,7 +73,7 @@ public sealed class PeriodTests
     }
 
     [Fact]
-    public void The_check_for_outdated_cities_is_put_off_by_a_period_if_the_world_war_is_on_the_screen()
+    public void The_check_for_outdated_cities_is_postponed_for_one_period_if_the_world_war_is_on_the_screen()
     {
         game.u.worldWarUI = new SceneObject(stage, "war");
         game.turtleTickMax = 30;

@@ -20,7 +20,7 @@ public sealed class ArenaLink : IDisposable
         Assert.Empty(Say("InitRTSSessionPhase2"));
     }
 
-    /// <summary>The map as it was fetched, with the changes from all news since.</summary>
+    /// <summary>The map that the device has fetched, updated with all news since then.</summary>
     public BSONObject Map { get; private set; }
 
     public long Bytes { get; private set; }

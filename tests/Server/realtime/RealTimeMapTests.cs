@@ -477,7 +477,7 @@ public sealed class RealTimeMapTests : IDisposable
                 Muster(device, 100);
                 March(device, id, "camp", "rallywest", 100);
             }
-            // A computer player may have set out already, so his target is left out.
+            // A computer player may already be marching to one of the cities. That city is left out.
             var cities = Map(id)["cities"];
             foreach (var city in cities.keys.Where(city => cities[city]["ownerInfo"].Count == 0 && cities[city]["marchData"].Count == 0 && !city.Contains("rally") && cities[city]["buffType"].str != "speed").Take(8))
             {
@@ -491,7 +491,7 @@ public sealed class RealTimeMapTests : IDisposable
         }
     }
 
-    /// <summary>Hurrying, notes, strikes and recalls: who may order them, and what they do.</summary>
+    /// <summary>A player can also speed up a march, write a note on a city, strike a city, and recall his soldiers.</summary>
     [Fact]
     public void Orders_other_than_marches_are_accepted_only_from_players_who_may_give_them()
     {

@@ -13,7 +13,7 @@ public class CtlWWDefenseItem : GameBehaviour
     /// <summary>The city's live record, and its row in the world's table.</summary>
     public XSONObject dynPointer, staPointer;
 
-    /// <summary>The garrison by type.</summary>
+    /// <summary>The soldiers that are shown, grouped by type.</summary>
     public XSONObject units;
 
     [Scene("lightInfantry")] public CtlWWBattleItemUnit lightInfantryUnit;

@@ -80,7 +80,7 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows a page, such as a ranking, in place of the cities, and the cities again at the next press.</summary>
+/// <summary>Shows a page, such as a ranking, in place of the cities. The next press shows the cities again.</summary>
 public class BtnWorldWarPage : GameBehaviour, IPointerDown
 {
     public SceneObject page;
