@@ -29,7 +29,7 @@ public sealed class TwoDevices : IDisposable
     private TestClient client;
     private readonly long begun;
 
-    /// <param name="disk">A folder for the world on a small disk, which may be filled; without one, a full disk is simulated.</param>
+    /// <param name="disk">The folder that stores the world, on a small disk that the test may fill up. If it is null, a full disk is only simulated.</param>
     /// <param name="seed">A different seed gives different sessions.</param>
     public TwoDevices(string disk = null, int seed = 1)
     {
@@ -39,7 +39,7 @@ public sealed class TwoDevices : IDisposable
         Log.Sink = static (_, _) => { };
     }
 
-    /// <summary>Whether the game's older code may still mark and save its changes itself. Otherwise, everything must be saved automatically.</summary>
+    /// <summary>Whether the code of each deed saves its own changes and marks them for the upload. Otherwise, the automatic saves must be enough.</summary>
     public bool AllowsManualSync { get; init; } = true;
 
     /// <summary>Whether the server's disk is full for a while in each session, so that the server can't store anything.</summary>
@@ -201,7 +201,7 @@ public sealed class TwoDevices : IDisposable
         CountPrizes();
     }
 
-    /// <summary>Plays while the server's disk is full. The server gets the changes when there is room again.</summary>
+    /// <summary>Plays while the server's disk is full. The server gets the changes when its disk has free space again.</summary>
     private void PlayOnFullDisk(double minutes)
     {
         server.DiskIsFull = true;

@@ -127,7 +127,7 @@ public partial class DataEngine
         u.ctlNoticeSystem?.tellAttackReport();
         u.ctlNoticeUI?.startNotice("n28");
 
-        // If the player's store had no room for all of the loot, the report is changed to what he received.
+        // If the player's store couldn't hold all of the loot, the report is changed to show what he received.
         void take(string resource, string field, string part = null)
         {
             var won = report.Long(field);

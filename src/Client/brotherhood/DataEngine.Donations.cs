@@ -5,7 +5,7 @@ public partial class DataEngine
 {
     private static readonly string[] giftKinds = ["resource", "scroll", "compoundScroll", "item"];
 
-    /// <summary>Gives goods to the brotherhood. If the player no longer has the full amount that he chose of something, none of it is given.</summary>
+    /// <summary>Gives goods to the brotherhood. If the player has less of something than he chose to give, he gives none of it.</summary>
     public virtual void donateToBrotherhood(XSONObject donationInfo)
     {
         try

@@ -11,15 +11,15 @@ internal static class Rivals
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>
-    /// An army matches a share if its worth is between the share divided by this number and the share multiplied by it. If a brotherhood of computer players
-    /// has no match for a share, a computer player with such an army joins it before the war begins.
+    /// An army still matches a share if it is up to this many times too strong or too weak. If a brotherhood of computer players has no match for a share,
+    /// a computer player with such an army joins it before the war begins.
     /// </summary>
     private const double Alike = 1.5;
 
     /// <summary>An enemy whose army is worth at least this many times the player's own is offered to him only if there are no weaker ones.</summary>
     private const int Hopeless = 4;
 
-    /// <summary>The enemies whom the player may hope to beat. If all are too strong for him, returns all.</summary>
+    /// <summary>Returns the enemies whom the player may hope to beat. If all enemies are too strong for him, returns all of them.</summary>
     public static List<Player> InReach(Player player, List<Player> enemies) =>
         enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * Crowd.Measure(player)) is { Count: > 0 } near ? near : enemies;
 
@@ -36,7 +36,7 @@ internal static class Rivals
         return rivals;
     }
 
-    /// <summary>The ids of a brotherhood's computer players who are rivals of the enemy's players, beginning with those whom the players can beat.</summary>
+    /// <summary>The ids of a brotherhood's computer players who are rivals of the enemy's players. The rivals who are easiest to beat come first.</summary>
     public static List<string> Of(Brotherhood own, Brotherhood enemy)
     {
         var computers = own.Computers.ToList();
@@ -44,7 +44,7 @@ internal static class Rivals
         return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
     }
 
-    /// <summary>Adds the rivals that a brotherhood of computer players lacks, as long as it has room.</summary>
+    /// <summary>Adds the rivals that a brotherhood of computer players lacks, until the brotherhood is full.</summary>
     public static void Recruit(World world, Brotherhood own, Brotherhood enemy)
     {
         if (own.People.Any()) return;

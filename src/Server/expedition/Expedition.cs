@@ -11,7 +11,7 @@ internal static class Expedition
     private const string Kind = "expedition";
     private const int Fights = 10;
 
-    /// <summary>How much more each opponent's army is worth than the one before, as a fraction of what the player's full camps would be worth.</summary>
+    /// <summary>How much the armies' worth rises from one opponent to the next, as a fraction of what the player's full camps would be worth.</summary>
     private const double Step = 0.05;
 
     /// <summary>The player's opponents. They stay the same until his expedition against them is over.</summary>

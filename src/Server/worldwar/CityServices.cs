@@ -27,7 +27,7 @@ internal sealed class CityServices(World world)
         Tell(request, reply, Row.Of(("requestedCitiesData", Asked(query["requestedCitiesID"]))), withRanks: query.Flag("updateRank"));
     }
 
-    /// <summary>Adds to the reply the given cities, those that the player holds, and his armies at all cities.</summary>
+    /// <summary>Adds the given cities to the reply, together with the cities that the player holds and his armies at all cities.</summary>
     private void Tell(Request request, BSONObject reply, BSONObject cities, bool withRanks)
     {
         cities.With(("occupiedCitiesData3", world.Cities.HeldBy(request.Player)), ("ownArmies", world.Cities.ArmiesOf(request.Player)));

@@ -6,7 +6,7 @@ namespace Quorvel.Tests;
 public sealed class ComparerTests
 {
     [Fact]
-    public void The_president_comes_first_and_the_others_follow_from_the_largest_number_to_the_smallest()
+    public void The_president_comes_first_and_the_members_with_the_most_points_come_next()
     {
         var members = new[] { "{\"id\":\"a\",\"X\":5}", "{\"id\":\"b\",\"X\":5000000000}", "{\"id\":\"c\",\"X\":7}", "{\"id\":\"d\"}" };
         var president = "{\"id\":\"p\",\"X\":1,\"president\":1}";
@@ -26,7 +26,7 @@ public sealed class ComparerTests
     }
 
     [Fact]
-    public void Ids_are_sorted_by_their_numbers_in_a_table()
+    public void Ids_are_sorted_by_the_values_that_a_table_gives_them()
     {
         IDValueComparer.values = UCIDStarComparer.stars = UnitComparer.values = ScrollPhaseComparer.phases = ShopOrderComparer.weight =
             new() { ["a"] = 2, ["b"] = 3, ["c"] = 1 };

@@ -39,7 +39,7 @@ public sealed class LongerTablesTests
     internal static void Play(string world, string before)
     {
         MoreRows.Add(
-            // The names begin with "Longer" because a designer may use "ArcherRage" and the like one day.
+            // The names begin with "Longer" so that they differ from any that a designer may add, such as "ArcherRage".
             (scrolls.Behind, $"{scroll}  LongerSweep  Archer  Gossamer  YewWood  150  10  atkSplash  1"),
             (scrolls.Behind, $"{rageScroll}  LongerRage  Archer  Gossamer  Feather  150  10  rage  1"),
             (compounds.Behind, $"{compound}  LongerLuck  Archer  Gossamer  Feather  1000  60  LongerSweep  LongerRage  atkCriticalOdd  2"),

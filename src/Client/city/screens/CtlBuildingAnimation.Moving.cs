@@ -29,7 +29,7 @@ public partial class CtlBuildingAnimation
 
     /// <summary>
     /// Where Yes and No are shown: below the building, but never beyond the view's left or right edge, and never behind the column of displays in its upper
-    /// right corner. Moving the view instead wouldn't always make room for them, because it can't go beyond the land's edge.
+    /// right corner. Moving the view instead wouldn't always help, because the view can't go beyond the land's edge.
     /// </summary>
     public Vector3 buttonPos
     {

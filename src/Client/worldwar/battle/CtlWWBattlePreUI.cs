@@ -129,7 +129,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         fighters.VerticalPosition = 1;
     }
 
-    /// <summary>Called about once a second: the city may have a new record, or no longer have one.</summary>
+    /// <summary>Called about once a second. Shows the city's latest record, or closes the window if the city no longer has one.</summary>
     public virtual void updateSec()
     {
         if (!i.cityXSON.HasField(ucid))

@@ -9,7 +9,7 @@ public sealed class MissileBody : Graphic
 {
     private const int Puffs = 24;
 
-    /// <summary>Seconds from one puff to the next.</summary>
+    /// <summary>Seconds from one puff of smoke to the next.</summary>
     private const float Gap = 0.045f;
 
     private readonly Vector2[] puffs = new Vector2[Puffs];
