@@ -36,6 +36,6 @@ public partial class RemoteDatabaseX
         else socketCallback(talk.command + "Succeeded", reply);
     }
 
-    /// <summary>Takes the place of the secret part if a reply has none because the server refused the whole request.</summary>
+    /// <summary>The reply that a command gets if it can't be sent, or if the server's reply has no secret part.</summary>
     private static BSONObject Refusal() => Row.Of(("request", "failed"));
 }

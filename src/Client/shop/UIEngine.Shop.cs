@@ -14,7 +14,7 @@ public partial class UIEngine
     /// <summary>Opens the inventory and shows the player's consumables.</summary>
     public virtual void jumpToShopInventory()
     {
-        // The inventory always opens at its scrolls, so the tab has to be changed after that.
+        // The inventory always opens on its scrolls tab, so the tab has to be changed after that.
         goOnTo(inventoryUI, activePopupUI);
         shopInventoryTab.Get<CtlMutexElement>().OnPointerDown(null);
     }
@@ -56,7 +56,9 @@ public partial class UIEngine
     public string getShopItemObstacle(ShopTerms terms) =>
         !terms.hasVIP ? "VIP Lv. " + terms.vipLv : !terms.hasPalace ? getBuildingNameByType("Palace") + " Lv. " + terms.palaceLv : text(terms.isFree ? "ResouceFull" : "PalaceAtWork");
 
-    /// <summary>True only for resources and shields. The name is misleading: shields cost time sand, and items cost gems, too.</summary>
+    /// <summary>
+    /// True only for resources and shields. The name is misleading: shields cost time sand instead of gems, and the category "item" does cost gems.
+    /// </summary>
     public virtual bool isShopItemGemItem(string category) => category is "resource" or "shield";
 
     public virtual string getShopItemGemPriceNr(string category, string pkgName) => getNumberText(i.getShopItemGemPriceNr(category, pkgName));

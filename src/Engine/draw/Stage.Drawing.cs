@@ -6,7 +6,7 @@ namespace Quorvel.Engine;
 /// <summary>Draws the layers in their order. To find the object at a screen point, it goes through them backward.</summary>
 public sealed partial class Stage
 {
-    /// <summary>How far glows and shadows may reach beyond their boxes.</summary>
+    /// <summary>How far an object's glow or shadow may reach beyond the object's box.</summary>
     internal const float ShadowReach = 64;
 
     private readonly List<Layer> layers = [];

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Engine;
 
-/// <summary>Arabic letters and the shapes that they have next to each other.</summary>
+/// <summary>Arabic letters, and the shapes that they take next to other letters.</summary>
 public static class ArabicLetters
 {
     private const char Lam = '\u0644';

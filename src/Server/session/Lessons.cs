@@ -40,7 +40,7 @@ internal sealed class Lessons
         /// <summary>The scroll's row in the table.</summary>
         public BSONObject Scroll => scroll;
 
-        /// <summary>The type of the soldiers who learn it; "" for magic.</summary>
+        /// <summary>The type of the soldiers who learn from the scroll, or "" if the scroll is for magic.</summary>
         public string Type { get; } = Tables.Of("Units")[scroll.Text("unlockUnit")].Text("unitType");
     }
 
@@ -63,7 +63,7 @@ internal sealed class Lessons
     /// </summary>
     public long Gain(string type, string stat) => byStat[(type, stat)].Sum(lesson => lesson.Scroll.Long(stat) * steps[Power(lesson) + 1].Taught);
 
-    /// <summary>What soldiers of this type have gained from the lessons that this upload is the first to report.</summary>
+    /// <summary>What soldiers of this type have gained from the lessons that are new in this upload.</summary>
     public long NewGain(string type, string stat) => byStat[(type, stat)].Where(before.ContainsKey).Sum(lesson => lesson.Scroll.Long(stat) * (steps[Power(lesson)].Taught - steps[before[lesson]].Taught));
 
     private int Power(Lesson lesson) => (int)Math.Clamp(player.SectionOrNull(lesson.Section)?[lesson.Id].Long("power") ?? 0, 0, 100);

@@ -15,7 +15,7 @@ public sealed class CityIndex
     internal CityIndex(World world)
     {
         this.world = world;
-        // "place" 0 is the first holder. The city counts for his brotherhood, so "brotherhood" is null for the others.
+        // The first holder has "place" 0. The city counts only for his brotherhood, so "brotherhood" is null in the rows of the other holders.
         world.Store.Run("""
             CREATE TABLE IF NOT EXISTS cityRows(city TEXT, place INTEGER, player TEXT, nation TEXT, brotherhood TEXT, lv INTEGER, score INTEGER, PRIMARY KEY(city, place)) WITHOUT ROWID;
             CREATE INDEX IF NOT EXISTS citiesOfHolders ON cityRows(player, place, city, score);

@@ -109,7 +109,7 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// For a few seconds, each tap on a special chest gives one reward. If the stores are full, it's always one that needs no room.
+    /// For a few seconds, each tap on a special chest gives one reward. If the stores are full, it's always one that needs no space there.
     /// If the game is killed, the player can go on later with the rewards and the seconds that were left.
     /// </summary>
     [Fact]

@@ -239,7 +239,9 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((600, 600, """["icyRing","","","elfShield",""]"""), (strategies["WaterBait"]["strength"].n, strategies["FireStorm"]["strength"].n, slots));
     }
 
-    /// <summary>With a palace of level 3, a player can have researched mining and bronze, so the server believes an attack of 420 for his spearmen.</summary>
+    /// <summary>
+    /// With a palace of level 3, a player can have researched mining and bronze, so the server believes that his spearmen have an attack of 420.
+    /// </summary>
     [Fact]
     public void What_a_player_has_researched_makes_his_soldiers_stronger()
     {
@@ -281,7 +283,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_who_come_home_find_room_in_full_camps_but_only_once()
+    public void Soldiers_who_come_home_may_overfill_the_camps_but_only_once()
     {
         server.World.Do(() => server.World.Players.Find(victim.Uuid).Send(new BSONObject("""{"hide":1,"syncKey":"home","reduceData":{"units":{"lightInfantry":{"own":-150}}}}""")));
         var most = Claimed(100_000, "{}");

@@ -7,12 +7,12 @@ namespace Quorvel.Client;
 public class CtlBuildingPopupButtons : GameBehaviour
 {
     /// <summary>
-    /// The gap between the roof and the buttons, how far the buttons may overlap the roof, and the room for the name and bars below a building.
+    /// The gap between the roof and the buttons, how far the buttons may overlap the roof, and the space for the name and bars below a building.
     /// </summary>
     private const float Gap = 6, Roof = 16, Names = 56;
 
     /// <summary>
-    /// The room that the main controls take up: the height of the bar at the upper edge of the view, how far down the columns at its sides reach, and
+    /// The space that the main controls take up: the height of the bar at the upper edge of the view, how far down the columns at its sides reach, and
     /// their width.
     /// </summary>
     private const float TopBar = 52, Columns = 236, ColumnWidth = 236;

@@ -13,7 +13,7 @@ public sealed class MarchMedal : GameBehaviour
 {
     private const float Middle = 24, Radius = 18, Tip = 50, PillHeight = 20, RowHeight = 22;
 
-    /// <summary>The zoom below which the medal gets smaller, and the factor for that.</summary>
+    /// <summary>The zoom below which the medal is drawn smaller, and the factor by which its size is then multiplied.</summary>
     private const float Far = 0.46f, Small = 0.7f;
 
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
@@ -77,7 +77,7 @@ public sealed class MarchMedal : GameBehaviour
             canvas.SetMatrix(SKMatrix.Identity);
             return;
         }
-        // When the player has zoomed out, there is less room for each medal.
+        // When the player has zoomed out, there is less space for each medal.
         var wanted = Stage.View.Scale * (toPixels.ScaleX < Far * Stage.View.Scale ? Small : 1);
         if (pin is null || ((unfinished || scale != wanted) && u.rtsMap.armies.MayRepaint)) MakePictures(wanted);
         var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
