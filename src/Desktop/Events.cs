@@ -105,7 +105,7 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
 
     private Vector2 Touch(in SDL_TouchFingerEvent touch) => stage.View.FromPixel(touch.x * window.PixelWidth, touch.y * window.PixelHeight);
 
-    /// <summary>The number of a finger, from 1, which it keeps for as long as it stays down. The mouse has the number 0.</summary>
+    /// <summary>The number of a finger, counted from 1. A finger keeps its number for as long as it stays down. The mouse has the number 0.</summary>
     private int Finger(SDL_FingerID id)
     {
         var at = Array.IndexOf(fingers, id);

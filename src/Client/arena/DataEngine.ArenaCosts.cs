@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The first attacks of a day in the arena cost time sand, later ones more and more gems.</summary>
+/// <summary>A day's first attacks in the arena cost time sand. Later attacks cost gems, and their price rises up to a limit.</summary>
 public partial class DataEngine
 {
     private XSONObject arenaPrices => d.db.At("gameSettings", "arenaControl", "attackControl");

@@ -230,7 +230,7 @@ internal ref struct TreeParser
         f = new Frame { Node = node, IsObject = node.IsObject, MaxDepth = maxDepth, Start = at + 1, Key = "", First = count, Model = f.Model };
     }
 
-    /// <summary>Ends the element that consists of the innermost container.</summary>
+    /// <summary>Adds the innermost container, which is complete, to the container around it.</summary>
     private ref Frame Attach(int end, int depth)
     {
         ref var child = ref frames[top--];

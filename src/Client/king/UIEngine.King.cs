@@ -41,7 +41,7 @@ public partial class UIEngine
     public virtual void tellRaised(string words, string advantageID, int lv) =>
         celebrate(text(words).Replace("[1]", text(advantageID + "Name")).Replace("[2]", lv.ToString()), advantageID, "success");
 
-    /// <summary>Announces the bonus that was drawn at random. If it is the same as before, nothing else on the screen shows that there was a draw.</summary>
+    /// <summary>Announces the bonus that was picked at random. If it is the same as before, nothing else on the screen shows that one was picked.</summary>
     public virtual void tellDrawn(string type, string advantageID) =>
         celebrate(text("RandomDrawn").Replace("[1]", text(i.getKingAdvantageAttachAttrTypeByID(type, advantageID) + "Name")), advantageID, "success");
 

@@ -28,7 +28,10 @@ public partial class CtlNormal : GameBehaviour
     /// <summary>Hidden while a building is being placed, because it could cover the building.</summary>
     [Scene] public SceneObject statusColumn;
 
-    /// <summary>Seconds since the last update of the values that aren't updated in every frame, and since the translated texts were last rewritten.</summary>
+    /// <summary>
+    /// "timer" counts the seconds since the last update of the values that aren't updated in every frame. "timer2" counts the seconds since
+    /// the translated texts were last rewritten.
+    /// </summary>
     public float timer, timer2;
 
     private int level = -1;
@@ -80,7 +83,7 @@ public partial class CtlNormal : GameBehaviour
         if (timer < SlowTime) return;
         timer = 0;
         ShowLevel();
-        // Next to the VIP sign, there is no room for the Arabic word for "Lv."
+        // Next to the VIP sign, there is no space for the Arabic word for "Lv."
         if (Changed(ref vip, i.getVIPLevel())) (vipLvText.Value, vipLvText.Instead) = ("Lv. " + vip, i.lng.isArabic ? vip.ToString() : null);
         vipProcessImage.Fill = Math.Max(0, i.getVIPProcess());
         if (honorIsOpen) ShowHonorStage();

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Quorvel.Engine;
 
 /// <summary>
-/// The memory outside the program's garbage-collected heap, where all pictures are. When pictures are freed, Linux gets a part of their memory
+/// The memory that the garbage collector doesn't manage. It holds all pictures. When pictures are freed, Linux gets a part of their memory
 /// back only on request. Other systems get all of it back by themselves.
 /// </summary>
 public static class NativeMemory

@@ -21,7 +21,7 @@ internal readonly struct Envelope(ArtNode node)
 
     /// <param name="seconds">The time since the note began.</param>
     /// <param name="hold">The seconds for which the note is held.</param>
-    /// <param name="faster">For each of the eight partials, how many times faster than the first one it fades.</param>
+    /// <param name="faster">How many times faster each of the eight partials fades than the first one.</param>
     public Vector256<float> At(float seconds, float hold, Vector256<float> faster)
     {
         var whole = seconds < attack ? (1 - MathF.Cos(MathF.PI * seconds / attack)) / 2 : 1;

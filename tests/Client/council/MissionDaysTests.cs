@@ -79,7 +79,7 @@ public sealed class MissionDaysTests : PlayedGame
     /// record can't hold hundreds of orders, so the points for several battles share one.
     /// </summary>
     [Fact]
-    public void Battles_fought_while_the_servers_disk_is_full_count_as_soon_as_the_disk_has_room_again()
+    public void Battles_fought_while_the_servers_disk_is_full_count_as_soon_as_the_disk_has_space_again()
     {
         const int Deeds = 400;
         for (var deed = 0; deed < Deeds; deed++)

@@ -8,7 +8,7 @@ public partial class CtlBattleUI : LiveView
     /// <summary>The name of a kind of battle, such as "arena".</summary>
     public string mode = "normal";
 
-    /// <summary>The opponent's id in the list of that kind of battle.</summary>
+    /// <summary>The opponent's id in the list of opponents for this <see cref="mode"/>.</summary>
     public string oppID = "";
 
     /// <summary>Covers the search button while the player can't pay for a search, and says why.</summary>

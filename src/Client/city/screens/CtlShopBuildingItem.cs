@@ -38,7 +38,7 @@ public class CtlShopBuildingItem : LiveView, IPointerClick
         buildingLimit.Value = terms.count + "/" + terms.limit;
 
         var ready = requireMaterial.Show(u.getResourceIcon("material"), terms.price.ToString(), "", terms.canPay);
-        // When the limit is reached, hasPalace is false as long as a higher level of the palace would allow another building.
+        // If the limit is reached and hasPalace is false, a higher level of the palace would allow another building.
         allBuilt.Active = terms.isFull && terms.hasPalace;
         requireMaterial.Object.Active = !allBuilt.Active;
         requirePalace.Object.Active = buildType != "Palace" && !allBuilt.Active;

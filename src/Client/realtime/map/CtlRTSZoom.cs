@@ -27,7 +27,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     public float targetSize, vertExtent, horzExtent;
     public Vector2 targetPosition;
 
-    /// <summary>Whether the player has dragged or zoomed the map since the last frame, and no popup prevents it.</summary>
+    /// <summary>Whether the map follows the player's drag or zoom in this frame. It doesn't while a popup is open.</summary>
     public bool allowZoom;
 
     public Camera bgCamera, midCamera;
@@ -36,7 +36,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
     private const float GlideSpeed = 18;
 
     /// <summary>
-    /// The room that is kept free around a place: for its menu, the title above, the details below, and the standings in the upper right corner.
+    /// The space that is kept free around a place: for its menu, the title above, the details below, and the standings in the upper right corner.
     /// </summary>
     private const float MenuSide = 160, MenuTop = 225, MenuBottom = 122, Standings = 450;
 
@@ -100,7 +100,7 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         show(targetPosition, targetSize);
     }
 
-    /// <summary>Lets the map glide until there is room for the menu around a place.</summary>
+    /// <summary>Lets the map glide until there is enough space for the menu around a place.</summary>
     public void makeRoomFor(SceneObject place)
     {
         var (at, view) = (midCamera.WorldToScreen(place.Position), Stage.View);
