@@ -45,7 +45,7 @@ public sealed partial class Newcomer : IDisposable
     private readonly Dictionary<string, long> tooSmall = new() { ["normal"] = 0, ["campaign"] = 0, ["arena"] = 0 };
 
     /// <summary>
-    /// What his soldiers are worth in battle, divided by what they cost. Scrolls, strategies and the king's things raise it. This is his own estimate,
+    /// What his soldiers are worth in battle, divided by what they cost. Scrolls, strategies and the king's items raise it. This is his own estimate,
     /// which he corrects after each raid.
     /// </summary>
     private double skill = 1;
@@ -274,7 +274,7 @@ public sealed partial class Newcomer : IDisposable
         return null;
 
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
-        // Stores that were full when he came back are upgraded first. Buildings for the resource that he has more of come last.
+        // Stores that were full when he came back are upgraded first. Buildings for the resource whose stores are fuller come last.
         int plenty(Building building) => building is Treasury && wasFull.Contains("money") || building is Warehouse && wasFull.Contains("material") ? -1 : building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
         bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite || building is ForeignMinistry && AwaitsMinistry;
     }
@@ -316,7 +316,7 @@ public sealed partial class Newcomer : IDisposable
         return trained >= least / 2 && game.train(cost) ? $"trains {trained}" : null;
     }
 
-    /// <summary>An order for soldiers of all types that he has unlocked. Each type gets the same share of room, money and time sand.</summary>
+    /// <summary>An order for soldiers of all types that he has unlocked. Each type gets the same share of camp space, money and time sand.</summary>
     private (XSONObject Order, long Count) Order(long room, long money)
     {
         var known = Names.Units.Where(game.isUnitTypeUnlocked).ToArray();

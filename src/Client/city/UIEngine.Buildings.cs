@@ -103,7 +103,7 @@ public partial class UIEngine
         return left < 0 ? 1 : 1 - share(left, Bank.PrintTime(i));
     }
 
-    /// <summary>Tells the player what alchemy will bring and when. The button starts it without showing that first.</summary>
+    /// <summary>Tells the player how much money the alchemy that he has just started will bring, and when. The button shows neither.</summary>
     internal void tellAlchemy(string buildingID)
     {
         var bank = building(buildingID);

@@ -9,7 +9,7 @@ public partial class DataEngine
     /// <summary>The scrolls that are magic: soldiers learn nothing from them.</summary>
     private static readonly string[] magicScrolls = [.. Enumerable.Range(1, LastMagic).Select(static number => "scroll" + number)];
 
-    /// <summary>For how many milliseconds the magic still has an effect. This is always 0 for "scroll3", which has no countdown.</summary>
+    /// <summary>How much longer the magic has an effect, in milliseconds. This is always 0 for "scroll3", which has no countdown.</summary>
     public virtual long getMagicCountdown(string scrollIndex)
     {
         var number = getNumberFromString(scrollIndex);
@@ -30,14 +30,14 @@ public partial class DataEngine
     /// <summary>Whether the magic can be cast at this hour: "scroll1" needs the night, and "scroll2" the day.</summary>
     internal bool isMagicHour(string scrollIndex) => scrollIndex switch { "scroll1" => !dayOrNight(), "scroll2" => dayOrNight(), _ => true };
 
-    /// <summary>Takes the price of magic; other scrolls cost no gems.</summary>
+    /// <summary>Charges the player for magic. Other scrolls cost no gems.</summary>
     public virtual void magicAct(string scrollIndex, int scrollLv)
     {
         if (getNumberFromString(scrollIndex) <= LastMagic) decGem(getMagicGemCost(scrollIndex));
     }
 
     /// <summary>
-    /// Called once a second. Magic ends one second after its time is up. When the game has just started, magic also lasts until the
+    /// Called once a second. Ends magic one second after its time is up. When the game has just started, no magic ends before the
     /// city has received what it produced while the game was closed.
     /// </summary>
     public virtual void checkMagicEnd()

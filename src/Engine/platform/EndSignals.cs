@@ -13,7 +13,7 @@ public sealed class EndSignals : IDisposable
     private readonly ManualResetEventSlim ended = new();
     private readonly PosixSignalRegistration[] signals;
 
-    /// <param name="end">Starts to end the program. It is called on another thread, and may be called more than once.</param>
+    /// <param name="end">Asks the program to end. It is called on another thread, and may be called more than once.</param>
     public EndSignals(Action end)
     {
         this.end = end;

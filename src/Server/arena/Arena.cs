@@ -32,7 +32,10 @@ public sealed class Arena
     /// <summary>The ids of the players at the top of the list.</summary>
     public List<string> Best(int count) => order.Best(count);
 
-    /// <summary>Offers the player opponents above him, near and far, for the next eight hours. A new player enters the list in last place.</summary>
+    /// <summary>
+    /// Chooses opponents above the player on the list, near and far, and offers them to him for the next eight hours.
+    /// A new player enters the list in last place.
+    /// </summary>
     /// <param name="others">Whether to replace opponents who were offered lately with others who are close to them on the list, if there are any.</param>
     internal BSONObject Offer(Player player, bool others = false)
     {
@@ -97,7 +100,7 @@ public sealed class Arena
         {
             above = Math.Min(above - 1, (int)Math.Round(steps[step] * place));
             if (above < 1) yield break;
-            // Takes the nearest player above who wasn't offered lately, but nobody as far up as the next step.
+            // Looks further up the list for somebody who wasn't offered lately, but stops before the next step.
             var next = (int)Math.Round((step + 1 < steps.Length ? steps[step + 1] : Farthest) * place);
             var free = above;
             while (free > next && known.Contains(order[free])) free--;

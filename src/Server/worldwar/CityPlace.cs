@@ -43,14 +43,14 @@ public sealed partial class CityPlace
     /// <summary>How long the city can be attacked each day, in milliseconds.</summary>
     public long Window { get; }
 
-    /// <summary>When the latest window began. It may still be open.</summary>
+    /// <summary>When the city last opened to attacks. It may still be open.</summary>
     public long LastOpening(long now) => now - (now - hour) % Day;
 
-    /// <summary>The beginning of the latest window that has already ended.</summary>
+    /// <summary>The time of the latest opening after which the city has already closed again.</summary>
     public long LastClosed(long now) => LastOpening(now) is var last && last + Window <= now ? last : last - Day;
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
 
-    /// <summary>The time at which the city's protection ends, as clients get it. While the city is open, this time is in the past.</summary>
+    /// <summary>The time that clients get as the end of the city's protection. While the city is open, this time is in the past.</summary>
     public long Opens(long now) => LastClosed(now) + Day;
 }

@@ -136,7 +136,7 @@ public sealed class CasinoPlayedTests : PlayedGame
     }
 
     [Fact]
-    public void The_button_for_free_bets_hides_the_one_for_ten_gem_bets_and_free_bets_dont_affect_later_ones()
+    public void Free_bets_replace_the_button_for_ten_bets_with_gems_and_dont_affect_later_bets()
     {
         player["vip"].SetField("vipBetLeft", 2);
         client.UI.unsetPopupUI();

@@ -106,7 +106,7 @@ public sealed class HandshakeTests : IDisposable
     }
 
     [Fact]
-    public void The_right_password_brings_the_keys_and_a_wrong_one_leads_back_to_the_account_screens()
+    public void The_game_gets_its_keys_for_the_right_password_and_returns_to_the_account_screens_after_a_wrong_one()
     {
         server.Serve = request => ScriptedServer.Tree(request["serviceClass"].str != "ServiceGetKey" ? "{}"
             : request["password"].str == "secret" ? """{"request":"success","permKey":"PERMKEYPERMKEYPE","memKey":123456789012}"""

@@ -18,7 +18,7 @@ public sealed class StrangersTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void Sessions_in_which_nobody_logs_in_make_room_for_others()
+    public void Sessions_without_a_log_in_are_removed_when_there_are_too_many()
     {
         var (early, first) = (new Device(server.Port), server.Guest());
         early.ShakeHands();
@@ -29,7 +29,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public async Task A_session_that_waits_for_its_log_in_isnt_removed_to_make_room_for_others()
+    public async Task A_session_isnt_removed_while_its_player_is_logging_in()
     {
         var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
         player.ShakeHands();

@@ -56,7 +56,7 @@ public class BtnToldBattle : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Opens the report of the last battle. While the army is away, it only says so.</summary>
+/// <summary>Opens the report of the last battle. While the army is still fighting, the button only says so.</summary>
 public class BtnLastBattle : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer)

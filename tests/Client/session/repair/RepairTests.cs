@@ -41,7 +41,7 @@ public sealed class RepairTests
     }
 
     [Fact]
-    public void Soldiers_advance_once_to_the_highest_phase_that_any_of_the_barracks_unlocks()
+    public void Soldiers_advance_only_once_and_reach_the_highest_phase_that_any_of_the_barracks_unlocks()
     {
         const string barracks = """{"buildingCount":3,"1":{"type":"Barrack","lv":4},"2":{"type":"Barrack","lv":1},"3":{"type":"Barrack","lv":4}}""";
         var (game, told) = Repair(barracks, """{"unitPhase":1,"atk":100,"health":276,"star":5,"currentPower":40,"currentPowerPercent":20,"price":1,"trainTime":1}""");
