@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Desktop;
 
-/// <summary>What the player chose at the start: with options such as --data, or with environment variables such as QUORVEL_DATA.</summary>
+/// <summary>The options that the player set when he started the game, as arguments such as --data or environment variables such as QUORVEL_DATA.</summary>
 public sealed class Options
 {
     private const string Prefix = "QUORVEL_";

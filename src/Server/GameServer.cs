@@ -3,8 +3,8 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The game server, which listens on three ports. Inside the game's own process, it uses any free ones. Started again with the same folder, it continues where
-/// it stopped, even after a crash.
+/// The game server, which listens on three ports. Inside the game's own process, it uses any free ports. When it is started again with the same folder,
+/// it continues where it stopped, even after a crash.
 /// </summary>
 public sealed class GameServer : IDisposable
 {

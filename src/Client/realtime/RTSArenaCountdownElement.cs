@@ -8,7 +8,7 @@ public class RTSArenaCountdownElement : GameBehaviour
     /// <summary>Milliseconds between two requests for the list. A single one may not be enough, because the server's clock may be a little behind.</summary>
     private const long Again = 2_000;
 
-    /// <summary>"World", or anything else for the arena of the player's nation. Null if this row isn't needed.</summary>
+    /// <summary>"World" for the world's arena, anything else for the arena of the player's nation. Null if this row isn't needed.</summary>
     public string arenaKey;
     public long startUntil;
 

@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 public partial class DataEngine
 {
-    /// <summary>The language for players who haven't chosen one, by its code in the text tables.</summary>
+    /// <summary>The code of the language that players get if they haven't chosen one.</summary>
     public string clientLng = "EN";
 
     /// <summary>Whether the game starts in the language that the player last chose or, if he hasn't chosen one, in the system's.</summary>

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. If something else hides the popup
-/// in a slot, it is shown again: only the "unset" operations close it for good.
+/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. A popup that something else has hidden
+/// is shown again later: only the "unset" operations close it for good.
 /// </summary>
 public partial class UIEngine
 {

@@ -76,7 +76,7 @@ public class BattleKindTests
     }
 
     /// <summary>
-    /// Any id finds the name of a revenge's target, but only the target's own id finds his army. Opponents in campaign battles have no name.
+    /// In a revenge, the target's name is returned for any id, but his army only for his own id. Opponents in campaign battles have no name.
     /// </summary>
     [Theory]
     [InlineData("normal", "rival", "Random", 100)]

@@ -39,7 +39,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void Each_kind_of_soldier_is_worth_the_room_it_takes_up()
+    public void Each_kind_of_soldier_is_worth_the_space_it_takes_up()
     {
         var game = BattleWorld.Game();
         foreach (var type in Names.Units)
@@ -80,7 +80,7 @@ public class BattleTests
     }
 
     [Fact]
-    public void A_round_draws_its_random_numbers_in_a_fixed_order()
+    public void A_round_uses_its_random_numbers_in_a_fixed_order()
     {
         var game = BattleWorld.Game();
         var draws = new Draws();
@@ -91,7 +91,7 @@ public class BattleTests
         game.Fight(game.Opponent(1, 100));
 
         // One number opens the round. Then come seven for the attack of each legion on both sides, and one for the defense of each. At the end, each legion
-        // of the attackers draws one number that decides whether it strikes, and one for each strike.
+        // of the attackers uses one number to decide whether it strikes, and one more for each strike.
         const string legion = "[1,100) [0,100) real [0,100) [0,100) [0,100) [0,100)";
         Assert.Equal($"real {legion} {legion} {legion} [0,100) [0,100) [0,100) [0,100) real [0,100) real", string.Join(" ", draws.Calls));
     }

@@ -5,8 +5,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// Plays the main parts of the game from the first start on, with the mouse and a few keys. The tests decide how fast time passes. Whatever would
-/// take too long to play, they write into the player's records.
+/// Plays the main parts of the game from the first start on, with the mouse and a few keys. The tests decide how fast time passes. They skip what
+/// would take too long to play, and write its results into the player's records.
 /// </summary>
 public sealed class PlayedThroughTests : PlayedGame
 {

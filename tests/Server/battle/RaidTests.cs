@@ -13,7 +13,7 @@ public sealed class RaidTests : IDisposable
     public void Dispose() => server.Dispose();
 
     [Fact]
-    public void A_player_who_comes_back_reads_when_he_was_attacked()
+    public void A_player_who_comes_back_learns_at_what_time_he_was_attacked()
     {
         var player = server.Guest();
         server.Arm(player, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");

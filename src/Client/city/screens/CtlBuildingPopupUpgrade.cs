@@ -110,7 +110,7 @@ public class CtlBuildingGain : GameBehaviour
         Object.Active = gain is not null;
         if (gain is null) return;
         (what.Value, now.Value, more.Value) = (gain.Name, gain.Now, gain.More);
-        // A short number, such as a count of buildings, leaves more room for the name.
+        // A short number, such as a count of buildings, leaves more space for the name.
         what.Object.PlaceBox(0, 0, gain.Now.Length < 3 ? LongName : Name, what.Object.Height, Anchor.TopLeft);
     }
 }

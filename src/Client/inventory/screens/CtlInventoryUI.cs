@@ -209,7 +209,7 @@ public partial class CtlInventoryUI : GameBehaviour
         if (soldiers.Long("power") == shownPower) return;
         shownPower = soldiers.Long("power");
         unitPowerText.Value = u.getNumberText(shownPower);
-        // Only the player's own soldiers have a next star to reach, and a bar that shows how far they are.
+        // Only the player's own soldiers can earn another star, so only they have a bar that shows their progress.
         var star = soldiers.Int("star") + 1;
         var way = mode == 0 && star is > 1 and < 6 ? u.getWayToStar(unitType, star) : null;
         unitPowerTitle.Instead = way is null ? null : i.lng.getText("ToNextStar").Replace("[1]", star.ToString());

@@ -14,7 +14,7 @@ public class RTSMarchChannel : GameBehaviour
 
     public long startTime, duration;
 
-    /// <summary>The share of its time for which the route has already been open.</summary>
+    /// <summary>How much of the time for which the route stays open has already passed, as a fraction.</summary>
     public float channelPercent;
 
     [Scene("destinationCity")] public Text destinationCityText;
@@ -24,7 +24,7 @@ public class RTSMarchChannel : GameBehaviour
     [Scene("channelOwner")] public Text channelOwnerText;
     [Scene("channelSlotNr")] public Text channelSlotNrText;
 
-    /// <summary>The time and the room that are left on the route. They are hidden for the route that is always open.</summary>
+    /// <summary>Shows how much longer the route stays open and how many of its slots are free. Hidden for the route that is always open.</summary>
     [Scene] public SceneObject limits;
 
     public override void OnEnabled()
