@@ -165,7 +165,7 @@ static class LostReplies
                 });
                 for (var command = 0; command < 3; command++, asked++) link.AddPoint();
                 link.Finish();
-                // If the replies came before the kill, the server hasn't restarted yet.
+                // All replies may have come before the kill. The server is then still restarting.
                 restart.Wait();
             }
             Tell($"{kills} kills of the server", asked, Counted());

@@ -4,7 +4,7 @@ using Quorvel.Pack;
 
 CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
 
-// Pack tables OUTPUT FILES... checks the server's tables and joins them.
+// "Pack tables OUTPUT FILES..." checks the server's tables and joins them.
 if (args is ["tables", var tree, .. var tables])
 {
     var rows = new RowTables();
@@ -17,7 +17,7 @@ if (args is ["tables", var tree, .. var tables])
     return 0;
 }
 
-// Pack glyphs OUTPUT writes one line for each icon: its names, and then its outline.
+// "Pack glyphs OUTPUT" writes one line for each icon: its names, and then its outline.
 if (args is ["glyphs", var outlines])
 {
     Directory.CreateDirectory(Path.GetDirectoryName(outlines)!);
@@ -26,7 +26,7 @@ if (args is ["glyphs", var outlines])
     return 0;
 }
 
-// Pack coasts LAND OUTPUT makes the coasts for the map of the world. LAND is the file "land-50m.json" of the npm
+// "Pack coasts LAND OUTPUT" makes the coasts for the map of the world. LAND is the file "land-50m.json" of the npm
 // package "world-atlas", and OUTPUT is "coasts.bytes".
 if (args is ["coasts", var land, var coasts])
 {
@@ -34,9 +34,9 @@ if (args is ["coasts", var land, var coasts])
     return 0;
 }
 
-// Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS... makes the packaged world tables and texts. WORLD is the folder with the lists of cities and nations,
-// FILEKEY the file with the key that encrypts the world tables, ROWS the server's tables whose rows have texts, with commas between them, OUTPUT a
-// folder, and TEXTS all text files of the game. In a draft, translations may be missing.
+// "Pack [draft] WORLD FILEKEY ROWS OUTPUT TEXTS..." makes the packaged world tables and texts. WORLD is the folder with the lists of cities and nations.
+// FILEKEY is the file with the key that encrypts the world tables. ROWS are the server's tables whose rows have texts, separated by commas. OUTPUT is a
+// folder, and TEXTS are all text files of the game. In a draft, translations may be missing.
 var isDraft = args is ["draft", ..];
 if (isDraft) args = args[1..];
 if (args is not [var facts, var keyFile, var tablesOfTexts, var output, .. var files])

@@ -123,7 +123,7 @@ public abstract class TreeNode
         return places[at].Node ?? (places[at].IsEmpty ? null : Unfold(at));
     }
 
-    /// <summary>Makes a node for a leaf that its slot has stored only as a plain value until now.</summary>
+    /// <summary>Makes a node for a leaf. Until now, the leaf's slot has held only a plain value.</summary>
     private TreeNode? Unfold(int at)
     {
         lock (xlock)

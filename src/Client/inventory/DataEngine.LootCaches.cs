@@ -1,8 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The scrolls and items that players can find, in three lists: those that can still strengthen the player's present soldiers, those for soldiers of
-/// earlier phases, and all, even the mastered ones. The lists are made in the background. Until the new lists are complete, the game uses the old ones.
+/// The scrolls and items that players can find, in three lists. The first has those that can still strengthen the player's present soldiers, the second
+/// those for soldiers of earlier phases, and the third has all of them, including the mastered ones. The lists are made in the background. Until the new
+/// lists are complete, the game uses the old ones.
 /// </summary>
 public partial class DataEngine
 {

@@ -27,7 +27,7 @@ public partial class CtlNormal
 
     private void ShowGuide()
     {
-        // Between two of the guide's tasks, only the daily reward is open for a moment. The banner then keeps showing the previous task.
+        // For a moment between two of the guide's tasks, only the daily reward is open. Meanwhile, the banner keeps showing the previous task.
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         FinishFilledCamps();
         DrawQuest();

@@ -28,7 +28,7 @@ internal sealed class Markup
         public ScreenFault Fault(string message) => new(File, Line, $"{Name}: {message}");
     }
 
-    /// <summary>A name in braces: "{title}", or "{size=48 48}" with the value to use if the element that uses the template sets none.</summary>
+    /// <summary>A name in braces, such as "{title}". In "{size=48 48}", the name has a default value: "48 48" is used if no other value is given.</summary>
     public readonly record struct Parameter(string Name, string? Otherwise);
 
     public string Kind { get; }
@@ -46,13 +46,13 @@ internal sealed class Markup
     /// <summary>The names in braces, in this element and those below it, that get their values from outside this element.</summary>
     public IReadOnlyList<Parameter> Parameters => parameters;
 
-    /// <summary>If this is the outermost element of a template, the element that uses the template.</summary>
+    /// <summary>The element that uses a template, if this is the outermost element of that template. Null for other elements.</summary>
     public Markup? User { get; private init; }
 
     /// <summary>The plan by which objects are built from this element, or null if it hasn't been made yet.</summary>
     public ObjectPlan? Plan { get; set; }
 
-    /// <summary>The elements that replace this one if it uses a template or repeats. Null for other elements, and until they have been found.</summary>
+    /// <summary>The elements that replace this one if it uses a template or repeats. Null for other elements, and before the replacements are made.</summary>
     public Markup[]? Uses { get; set; }
 
     public string? this[string name]

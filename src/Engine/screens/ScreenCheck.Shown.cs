@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Finds faults that can be seen only on an open screen: too little room for texts and rows, and controls that can't be pressed.</summary>
+/// <summary>Finds faults that can be seen only on an open screen: too little space for texts and rows, and controls that can't be pressed.</summary>
 public sealed partial class ScreenCheck
 {
     /// <summary>Parts that overlap or stick out by no more than this aren't reported: the edges of letters and rounded sizes can cause that.</summary>

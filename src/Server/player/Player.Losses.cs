@@ -11,7 +11,7 @@ public sealed partial class Player
     private static readonly (string Resource, string Loot)[] loots =
         [("money", "oppLootMoney"), ("material", "oppLootMaterial"), ("civilizationRes", "oppLootCivRes")];
 
-    /// <summary>The kinds of battles that cost the defender something, by the modes of their reports.</summary>
+    /// <summary>The kinds of battles that cost the defender something. The keys are the modes that the battles' reports name.</summary>
     private static readonly Dictionary<string, BattleKind> kinds = new[] { "normal", "target", "broWar" }.ToDictionary(static mode => mode, new DataEngine().getBattleKind);
 
     private IEnumerable<BSONObject> Unbooked => Filed(Defences, static stage => stage < Stage.IsBooked).Select(Attacked).OfType<BSONObject>();
@@ -24,8 +24,9 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// The section "battles" for a device that logs in. The record that the device gets has all losses deducted already. So the reports of these attacks are
-    /// marked as handled and added to the keys that the device uploads. The device then deducts nothing, and only shows the player what is new to him.
+    /// The section "battles" for a device that logs in. All losses have already been deducted from the record that the device gets. So the reports of attacks
+    /// on the player are marked as handled and added to the keys that the device uploads. The device then deducts nothing, and only shows the player what is
+    /// new to him.
     /// </summary>
     internal BSONObject BattlesWithLosses(BSONObject keys)
     {

@@ -11,7 +11,8 @@ internal sealed class PlayerIndex
     private const string Lines = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
 
     /// <summary>
-    /// How far away <see cref="Near"/> searches, in honor: first up to 10, then from 10 to 50, and so on. It stops as soon as the caller has enough players.
+    /// The distances at which <see cref="Near"/> searches, measured in points of honor: first up to 10, then from 10 to 50, and so on. The search stops as
+    /// soon as the caller has enough players.
     /// </summary>
     private static readonly long[] distances = [0, 10, 50, 200, 800, 3200, long.MaxValue / 4];
 
@@ -74,7 +75,7 @@ internal sealed class PlayerIndex
     }
 
     /// <summary>
-    /// Looks only at people, not at computer players. Of the "count" people who may be attacked now and whose honor is closest to the given one, returns
+    /// Finds people who may be attacked now, but no computer players. Looks only at the "count" people whose honor is closest to the given one, and returns
     /// those whose soldiers at home are worth less than "army".
     /// </summary>
     public List<Armed> People(long honor, int count, long army) => world.Store.Ask("""

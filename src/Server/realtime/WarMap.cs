@@ -11,8 +11,8 @@ namespace Quorvel.Server;
 internal sealed partial class WarMap
 {
     /// <summary>
-    /// If nobody has looked at the map for a while, yields of the cities and moves of the computer players that were due longer ago than this are skipped.
-    /// Marches and fights are never skipped.
+    /// How far back the cities' yields and the computer players' moves are played out when somebody looks at the map again. Those that were due earlier are
+    /// skipped. Marches and fights are never skipped.
     /// </summary>
     private const long MadeUp = 6 * Hour;
 
@@ -132,7 +132,7 @@ internal sealed partial class WarMap
     private bool AreFellows(string one, string other) =>
         one == other || seats.GetValueOrDefault(one)?.Brotherhood is { Length: > 0 } brotherhood && seats.GetValueOrDefault(other)?.Brotherhood == brotherhood;
 
-    /// <summary>Notes how hard each city is to take, by what the soldiers there are worth.</summary>
+    /// <summary>Notes how hard each city is to take. This depends on what the soldiers there are worth.</summary>
     private void Weigh()
     {
         var worth = Ground.Cities.Select(id => Worth(places[id])).ToList();

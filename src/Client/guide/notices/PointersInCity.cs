@@ -11,7 +11,7 @@ public class CtlNotice7 : NoticeOfBuilding
     public virtual void clickBarrack() => click();
 }
 
-/// <summary>Points at the palace. Work on the lab ends at once, so that the palace's next level can begin.</summary>
+/// <summary>Points at the palace. Also finishes any work on the lab, so that the palace's next level can begin.</summary>
 public class CtlNotice20 : NoticeOfBuilding
 {
     protected override SceneObject building => u.palaceObj;
@@ -65,7 +65,7 @@ public class NoticeOfGround : NoticePointer
 {
     private const float Step = 40;
 
-    /// <summary>Extra room around the place, so that a player who presses next to its middle can still build there.</summary>
+    /// <summary>Extra space around the place, so that a player who presses next to its middle can still build there.</summary>
     private const float Aim = 40;
 
     [Scene("buildingUI/groundSpot")] public SceneObject spot;

@@ -20,7 +20,7 @@ public class NoticeOfFreeCity : NoticeOnMap
     public virtual void choose() => press();
 }
 
-/// <summary>Of the suitable places on the battle map, points at the one nearest to the view's middle. Stays on it while it can be seen.</summary>
+/// <summary>Points at the suitable place on the battle map that is nearest to the view's middle. Stays on that place while it can be seen.</summary>
 public abstract class NoticeOnMap : NoticePointer
 {
     protected override bool needsThing => true;
