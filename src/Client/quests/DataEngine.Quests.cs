@@ -30,7 +30,7 @@ public partial class DataEngine
         updateQuests();
     }
 
-    /// <summary>Whether the player's store has enough room to claim all quest rewards now without losing much time sand.</summary>
+    /// <summary>Whether the player's store has enough space to claim all quest rewards now without losing much time sand.</summary>
     public bool hasRoomForQuests => new StoreRoom(this, "timeSand").Regretted(tk.getClaimableTimeSand()) == 0;
 
     /// <summary>The guide's task that is open now; the daily reward if none is open.</summary>
@@ -57,7 +57,7 @@ public partial class DataEngine
         return [.. finished, .. open];
     }
 
-    /// <summary>A random quest that the player can work on now; "" if there is none. Only the first such quest of each kind can be drawn.</summary>
+    /// <summary>A random quest that the player can work on now; "" if there is none. Only the first such quest of each kind can be picked.</summary>
     public virtual string getAvaiableQuestsNotice()
     {
         var (open, taken) = (new List<string>(), new Dictionary<string, int>());
@@ -74,9 +74,10 @@ public partial class DataEngine
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
     /// <summary>
-    /// Counts a quest for its kind, and returns whether it can be chosen. Only the first quests of a kind can: up to <paramref name="most"/>, or just one if
-    /// the kind asks for scrolls. Kinds that aren't listed here count as one kind.
+    /// Returns whether a quest is among the first of its kind, and adds it to the number of quests "taken" from that kind. Kinds that aren't listed here count
+    /// as one kind.
     /// </summary>
+    /// <param name="most">How many quests of a kind are among the first. For kinds that ask for scrolls, it is always one.</param>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {
         var kind = getQuestInfo(key).Text("category");

@@ -3,8 +3,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Whether the code of each deed saves its own changes and marks them for the upload. Tests
-    /// turn this off to check that the automatic saves are enough.
+    /// Whether code that changes the player database can also save the changes and mark them for the upload.
+    /// Tests turn this off to check that the automatic saves are enough.
     /// </summary>
     public bool allowManualSync = true;
 

@@ -28,13 +28,13 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The most honored brotherhoods, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 
-    /// <summary>For each of these ids, in the same order, what lists show of the brotherhood. No brotherhood's record is read for this.</summary>
+    /// <summary>What lists show about the brotherhoods with these ids, in the same order. This doesn't read the brotherhoods' records.</summary>
     public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     /// <summary>The most honored brotherhoods whose names contain the given text.</summary>
     public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Of);
 
-    /// <summary>The brotherhoods of a nation, the most honored first. If nobody has looked there yet, those of computer players are made now.</summary>
+    /// <summary>The brotherhoods of a nation, the most honored first. If the brotherhoods of computer players don't exist yet, they are created now.</summary>
     public List<Brotherhood> In(string nation)
     {
         settlers.Settle(nation);

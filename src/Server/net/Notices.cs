@@ -12,8 +12,8 @@ public sealed class Notices
     public BSONObject? GlobalSettings { get; set; }
 
     /// <summary>
-    /// Settings of the same form that announce this release. They are sent once in each session, but only to players who joined at least a day before the
-    /// release came to this server. While there are <see cref="GlobalSettings"/>, clients get those instead.
+    /// The announcement of this release, in the same form as <see cref="GlobalSettings"/>. It is sent once in each session, but only to players who joined at
+    /// least a day before the release came to this server. While there are global settings, clients get those instead.
     /// </summary>
     public BSONObject? News { get; set; }
 

@@ -62,7 +62,8 @@ public static class GameSettings
     }
 
     /// <summary>
-    /// Each day, a player keeps all of his loot up to a limit, and only a share of what he loots after that. The limit is about what his raids cost in soldiers.
+    /// Each day, a player keeps all of his loot up to a limit, and only a share of what he loots after that. The limit is about as high as the price of the
+    /// soldiers whom he loses in his raids.
     /// </summary>
     private static Row.Cell DailyLoot(int palace)
     {

@@ -98,7 +98,7 @@ public static class GameTables
         return units;
     }
 
-    /// <summary>How full the enemy's camps are in the first, second and third of the campaign's battles that a barracks level unlocks.</summary>
+    /// <summary>Each barracks level unlocks up to three battles of the campaign. These numbers say how full the enemy's camps are in each of them.</summary>
     private static readonly double[] crowding = [0.2, 0.35, 0.27];
 
     private static BSONObject WithArmies(BSONObject battles)

@@ -38,7 +38,7 @@ public sealed class ArmyShareTests
         Assert.True(lowest < 0.3 && highest > 0.8);
     }
 
-    /// <summary>A city falls when half of its garrison is gone. After other attacks, a smaller army is enough.</summary>
+    /// <summary>A city falls when half of its garrison is gone. If earlier attacks have weakened the garrison, a smaller army is enough.</summary>
     [Theory]
     [InlineData(1, 1)]
     [InlineData(3, 1)]

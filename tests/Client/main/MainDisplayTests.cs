@@ -390,7 +390,7 @@ public class MainDisplayTests : IDisposable
     [Theory]
     [InlineData("mainUI/guestName")]
     [InlineData("guideUI/chooseNameBtn")]
-    public void A_guest_sees_how_to_choose_a_name_wherever_his_own_would_be(string door)
+    public void A_guest_sees_a_button_for_choosing_a_name_where_other_players_see_their_names(string door)
     {
         if (door.StartsWith("guide", StringComparison.Ordinal)) client.Click("mainUI/btnGuide/(Button)");
         client.Advance(0.2);

@@ -75,7 +75,7 @@ public sealed class VIPTests
         Assert.Equal(6 * 30, game["playerInfo.money.curPoints"]);
         Assert.Equal(["green WinStreakBonus"], game.UI.Toasts);
 
-        // A full treasury has no room for the money, and the player is told so.
+        // A full treasury can't take the money, and the player is told so.
         var money = game.d.db["playerInfo"]["money"];
         money.SetField("maxPoints", 6 * 30);
         game.getVIPSteakBonus();

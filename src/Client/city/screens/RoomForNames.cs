@@ -4,9 +4,9 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Finds out which buildings have room for their names. In a large city, or when it is zoomed out, a building shows only its level if its
+/// Finds out which buildings have space for their names. In a large city, or when it is zoomed out, a building shows only its level if its
 /// name would cover a neighbor's roof or name. While a building works, words next to its countdown say what it is doing, but only if they
-/// cover no neighbor's name or countdown. The room is calculated again when a building or the zoom has changed.
+/// cover no neighbor's name or countdown. All of this is checked again when a building or the zoom has changed.
 /// </summary>
 public class RoomForNames : GameBehaviour
 {

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The missions of players (4), brotherhoods (8) and nations (14). A mission has the number of the council's policy that starts it.
+/// The missions of players, brotherhoods and nations. Their numbers are those of the council's policies that start them: 4, 8 and 14.
 /// Each run starts from zero points, and its rewards can be claimed until the next run begins.
 /// </summary>
 public partial class DataEngine
