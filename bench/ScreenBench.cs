@@ -6,7 +6,7 @@ using Quorvel.Engine;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// A hundred screens with 40 rows each: measures how long it takes to build them at the start, to open and close one, and to run frames without changes.
+/// Measures how long it takes to build a hundred screens with 40 rows each, to open and close one of them, and to run frames without changes.
 /// </summary>
 [MemoryDiagnoser, HideColumns("Error", "StdDev")]
 public class ScreenBench

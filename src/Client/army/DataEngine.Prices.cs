@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What soldiers cost, by their strength.</summary>
+/// <summary>What soldiers cost. The stronger they are, the higher the price.</summary>
 public partial class DataEngine
 {
     /// <summary>What a soldier costs in money.</summary>
@@ -31,7 +31,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The player's strength: what an army with the same number of soldiers of each type would be worth if it filled all camps.</summary>
+    /// <summary>The player's strength: what his army would be worth if it filled all camps and had equally many soldiers of each type.</summary>
     public virtual long calcMilitaryPower()
     {
         var squad = Names.Units.Sum(type => getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));

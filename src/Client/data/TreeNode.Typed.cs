@@ -185,7 +185,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
         }
     }
 
-    /// <summary>The texts, numbers and booleans of an object by name, or null if this node isn't an object.</summary>
+    /// <summary>The texts, numbers and booleans of an object, with the names of their fields as keys. Null if this node isn't an object.</summary>
     public Dictionary<string, string>? ToDictionary()
     {
         if (type != Type.OBJECT) return null;

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// A player who has already received many scepters or materials in a day gets fewer from each further draw: what he draws is multiplied by the
-/// factors from 0 to 1 that the methods here return. When a day is over, the next one begins only with the player's next draw.
+/// A player who has already received many scepters or materials in a day gets fewer with each further reward: the amounts are multiplied by the
+/// factors from 0 to 1 that the methods here return. A new day begins with the first reward after the old day is over.
 /// </summary>
 public partial class DataEngine
 {

@@ -16,7 +16,7 @@ internal sealed class ArenaOrder
     private List<(long Number, string Id)>? lines;
     private long changedIn = -1;
 
-    /// <param name="first">Returns the ids, best player first, that fill the list if it is still empty.</param>
+    /// <param name="first">Returns the ids of the players who fill the list if it is still empty, starting with the best one.</param>
     public ArenaOrder(Store store, Func<IEnumerable<string>> first)
     {
         (this.store, this.first) = (store, first);

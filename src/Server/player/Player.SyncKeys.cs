@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The keys of changes that the player's device has sent. By its key, the server recognizes a change that comes again after a lost reply.</summary>
+/// <summary>
+/// The keys of changes that the player's device has sent. When a reply gets lost, the device sends the change again, and the server recognizes its key.
+/// </summary>
 public sealed partial class Player
 {
     private const string Keys = "syncKeys";
@@ -12,7 +14,7 @@ public sealed partial class Player
     /// <summary>Whether a change with this key has arrived before.</summary>
     internal bool HasDone(string syncKey) => SectionOrNull(Keys)?.HasField(syncKey) == true;
 
-    /// <summary>Whether the device has already made the change with this key, so that its uploads contain it.</summary>
+    /// <summary>Whether the record that the device has uploaded already contains the change with this key.</summary>
     internal bool HasTold(string syncKey) => this["playerInfo"][Keys]?.HasField(syncKey) == true;
 
     /// <summary>Whether the change with this key comes for the first time. From now on, it counts as known.</summary>
@@ -23,7 +25,7 @@ public sealed partial class Player
         if (keys.HasField(syncKey)) return false;
         // More keys are kept than one device lists: several devices may each have reported some of them.
         var most = 3 * RecordRoom.Keys(this);
-        // The device may repeat an order as long as the player's record lists it, so the key of such an order never gets too old.
+        // As long as an order is listed in the player's record, the device may repeat it, so its key never gets too old.
         foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - most || keys.Long(name) < world.Now - Remembered && Orders.Find(this, name) is null).ToList()) keys.RemoveField(old);
         keys.AddField(syncKey, world.Now);
         Replace(Keys, keys);

@@ -76,7 +76,7 @@ public sealed class RewardTests
     }
 
     [Fact]
-    public void Only_players_with_barracks_draw_items()
+    public void Only_players_with_barracks_get_items_as_random_rewards()
     {
         game.scrollLootCache = new() { ["allCurrentCandidates"] = ["scroll3"] };
         game.itemLootCache = new() { ["allCurrentCandidates"] = ["item5"] };

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>Marches on the battle map, and the form in which their soldiers are chosen.</summary>
+/// <summary>Marches on the battle map, and the form where the player chooses soldiers for them.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class MarchTests : IDisposable
 {

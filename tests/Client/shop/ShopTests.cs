@@ -71,7 +71,7 @@ public sealed class ShopTests
     [InlineData("item", "exp", "playerInfo.prestige=200 playerInfo.gem=80", "")]
     [InlineData("arena", "small", "playerInfo.money.curPoints=100 playerInfo.arena.arenaCoin=0", "ArenaData")]
     [InlineData("brotherhood", "staff", "playerInfo.king.sceptreGreen=2 playerInfo.broCoin=60", "KingData")]
-    // The price is 30 as long as a gift of full stores to the brotherhood earns no more than 72 points. Here it would earn 120, so the price is 50.
+    // The price is 30 if the player would earn at most 72 points by giving away full stores. Here he would earn 120, so the price is 50.
     [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")]
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
     public void A_purchase_is_paid_for_and_delivered_and_marks_what_to_upload(string category, string package, string stored, string marked)

@@ -15,7 +15,7 @@ public partial class CtlWWDeployUI : GameBehaviour
 
     public string ucid = "";
 
-    /// <summary>The copy with the chosen soldiers. It has "units" like the player's database.</summary>
+    /// <summary>The copy of the player's army that holds his choice. Like his database, it has a field "units".</summary>
     public XSONObject tmpUnits;
 
     /// <summary>The player's own army.</summary>
@@ -58,7 +58,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         (timer, shownCost) = (CountdownCycle, (-1, -1));
     }
 
-    /// <summary>Starts the choice for the city <see cref="ucid"/>, with nobody chosen yet.</summary>
+    /// <summary>Prepares the screen for the city <see cref="ucid"/>. No soldiers are chosen yet.</summary>
     public virtual void initVars()
     {
         OnEnabled();
@@ -125,7 +125,7 @@ public partial class CtlWWDeployUI : GameBehaviour
 
     internal void showBalance() => ownShare.Fill = i.getSiegeShare(tmpUnits["units"], defense.units, defense.whole);
 
-    /// <summary>Shows the city in the room above the rows. Locked soldiers have no rows, so the room is larger for newer players.</summary>
+    /// <summary>Shows the city in the space above the rows. Locked soldiers have no rows, so newer players have more space there.</summary>
     private void showSite()
     {
         defense.ucid = ucid;
@@ -138,7 +138,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         balance.Active = !i.isCityOwner(ucid);
         troopNotice.Object.Active = !balance.Active;
         showBalance();
-        // With all six rows, there is only room for the garrison.
+        // When all six rows are shown, the space above them is only large enough for the garrison.
         palace.Object.Active = site.Get<Panel>().Enabled = rows < unitRows.Count;
     }
 
