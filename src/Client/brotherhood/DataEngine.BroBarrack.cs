@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The brotherhood's barracks: each new level makes room for more soldiers, and makes one type of soldier stronger.</summary>
+/// <summary>The brotherhood's barracks: each new level allows more soldiers, and makes one type of soldier stronger.</summary>
 public partial class DataEngine
 {
     public virtual int getBroBarrackLv() => brotherhood.Int("barrackLv");
@@ -8,7 +8,7 @@ public partial class DataEngine
     public virtual int getBroBarrackUpgradeTimeSand() => nextBroBarrack.Int("buildTime");
     public virtual int getBroBarrackUpgradeBrotherhoodLv() => nextBroBarrack.Int("unlockBrotherhoodLv");
 
-    /// <summary>The table's row for the next level; null at the highest level.</summary>
+    /// <summary>The data of the barracks' next level; null at the highest level.</summary>
     internal XSONObject nextBroBarrack => brotherhood.At("Barrack", "lv" + (getBroBarrackLv() + 1));
 
     public virtual void upgradeBroBarrack()

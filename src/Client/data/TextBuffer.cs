@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>A growing text in borrowed memory.</summary>
+/// <summary>A text that can grow. Its memory is borrowed from a pool.</summary>
 public sealed class TextBuffer : IDisposable
 {
     private char[] chars = JobArrays<char>.Pool.Rent(256);

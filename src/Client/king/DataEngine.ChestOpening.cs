@@ -132,7 +132,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Draws the rewards of a special chest, and keeps them in <see cref="specialChestRewards"/>: each tap gives one of them, as long as there is time.
+    /// Picks the rewards of a special chest at random, and keeps them in <see cref="specialChestRewards"/>. Each tap gives one of them, as long as there is
+    /// time.
     /// </summary>
     public virtual void activateSpecialChest(int chestID)
     {
@@ -145,7 +146,7 @@ public partial class DataEngine
         u.specialChestClaimUI?.Active = true;
     }
 
-    /// <summary>Gives the player the next reward that his stores have room for.</summary>
+    /// <summary>Gives the player the next reward that still fits into his stores.</summary>
     public virtual void claimSpecialChestRewards()
     {
         var rewards = specialChestRewards;
@@ -177,7 +178,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Draws as many rewards as anybody can get by tapping: some scepters and materials for the king, some scrolls and items; the rest are resources.
+    /// Picks rewards at random, as many as anybody can get by tapping. Some are scepters and materials for the king, some are scrolls and items, and the rest
+    /// are resources.
     /// </summary>
     public virtual XSONObject generateSpecialChestRewards()
     {

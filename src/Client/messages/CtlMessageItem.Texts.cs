@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a message says, by its type.</summary>
+/// <summary>The title and the text of each type of message.</summary>
 public partial class CtlMessageItem
 {
     private (string Title, string Content) Told(XSONObject message)

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Takes the player to where a quest is done, down to the right building, scroll or row.</summary>
+/// <summary>Takes the player to the screen on which a quest is done, and shows him the right building, scroll or row.</summary>
 public partial class UIEngine
 {
     public void leadTo(string questKey)

@@ -31,7 +31,7 @@ public class CtlGemGift : GameBehaviour
     {
         var palaceLv = i.d.db.Int("gameSettings", "shopControl", "treasure", pkgName, "palaceLv");
         came.Active = palaceLv > 0 && i.d.db.Flag("playerInfo", pkgName + "Purchased");
-        // No amount is shown for a gift that has already come. It included a one-time bonus, which the amount calculated here no longer contains.
+        // No amount is shown for a gift that has already come. The gift included a one-time bonus, which the amount calculated here no longer contains.
         amount.Value = came.Active ? "" : "+" + u.getNumberText(i.getShopItemGoodNr("treasure", pkgName, false));
         comes.Value = palaceLv > 0 ? i.lng.getText("GemGiftPalace").Replace("[1]", palaceLv.ToString())
             : pkgName == "gemPkg2" ? i.lng.getText("GemGiftSeventh")

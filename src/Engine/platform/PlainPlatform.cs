@@ -12,7 +12,7 @@ public sealed class PlainPlatform : IPlatform, IClipboard
 
     public string Language { get; set; } = "en-GB";
 
-    /// <summary>A new temporary folder unless one is set. Unlike on a player's machine, it may not exist yet.</summary>
+    /// <summary>The folder that was set, or the path of a new temporary one. Unlike on a player's machine, the folder may not exist yet.</summary>
     public string DataFolder
     {
         get => dataFolder ??= Path.Combine(Path.GetTempPath(), "quorvel-" + Guid.NewGuid());

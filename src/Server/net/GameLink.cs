@@ -40,7 +40,9 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
 
     private static Bounds BoundsOf(Session? session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
 
-    /// <returns>The reply, and the session's id if its requests have no numbers: then the world itself can't tell whether a request is repeated.</returns>
+    /// <returns>
+    /// The reply, and the session's id if its requests have no numbers. Without numbers, the world itself can't tell whether a request is repeated.
+    /// </returns>
     private async Task<(byte[] Reply, string? Unnumbered)> Answer(byte[] body, Connection connection)
     {
         var reached = connection.Reached;
@@ -112,7 +114,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     }
 
     /// <summary>
-    /// Whether the release is news to the player. It is if he began to play at least a day before the release came to this world.
+    /// Whether the release is news to the player: he must have begun to play at least a day before the release came to this world.
     /// </summary>
     private bool IsNewsTo(string player, BSONObject news) => world.Do(() =>
         world.Players.Find(player) is { } reader && world.Now - reader.Age + Day <= ArrivalOf(news.Long("announcement", "announcementVersion")));
@@ -125,7 +127,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         return world.Now;
     }
 
-    /// <summary>One of the geography's tables, as clients store it. Its name is only looked up, never used as a path.</summary>
+    /// <summary>A reply with one of the geography's tables, in the format of the clients' files. The name is only looked up, never used as a path.</summary>
     private byte[] File(string name, IPAddress reached) =>
         world.Geography.File(name) is { } file
             ? Frame.Join(Naked("bluebird", reached).With(("b", true), ("fileName", name)), file) : Senseless();

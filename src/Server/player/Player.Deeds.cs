@@ -12,9 +12,9 @@ public sealed partial class Player
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     /// <summary>
-    /// The section of the player's data in which deeds are stored, such as {"player":{"run":12,"pvp":3},"gem":20}. In this example, the player hasn't yet claimed
-    /// points for three fights from run 12 of the mission "player", and the server still accepts claims for 20 bets with gems that it hasn't seen. Where the 20
-    /// stands, older versions stored how many of these deeds the server had seen, and those can still be claimed.
+    /// The section of the player's data in which deeds are stored. An example is {"player":{"run":12,"pvp":3},"gem":20}. Here, the player hasn't yet claimed
+    /// points for three fights from run 12 of the mission "player". The server also still accepts claims for 20 bets with gems that it hasn't seen. In records
+    /// from older versions, a number like this 20 says how many of these deeds the server had seen. Those can still be claimed.
     /// </summary>
     private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;

@@ -79,8 +79,8 @@ public sealed partial class Player
     internal string? TablesSum { get => account["tables"]?.str; set => Set("tables", value); }
 
     /// <summary>
-    /// The id of the session to which newer tables were last sent, followed by their checksum. The game may be closed before it has stored them, so
-    /// <see cref="TablesSum"/> changes only with the session's first heartbeat.
+    /// Names the session to which newer tables were last sent: its id, followed by the checksum of the tables. The game may be closed before it has stored the
+    /// tables, so <see cref="TablesSum"/> changes only with the session's first heartbeat.
     /// </summary>
     internal string? TablesSentTo { get => account["tablesSentTo"]?.str; set => Set("tablesSentTo", value); }
 

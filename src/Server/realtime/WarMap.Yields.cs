@@ -11,8 +11,8 @@ internal sealed partial class WarMap
     private const double Returning = 0.03;
 
     /// <summary>
-    /// The computer players arm when somebody's army is worth this many times as much as the largest of theirs. Each of them then makes his own army larger by
-    /// this fraction a minute.
+    /// The computer players arm when somebody's army is worth more than <see cref="Feared"/> times as much as the largest of theirs. Each of them then makes
+    /// his own army larger by the fraction <see cref="Armed"/> every minute.
     /// </summary>
     private const double Feared = 1.3, Armed = 0.08;
 
@@ -56,8 +56,8 @@ internal sealed partial class WarMap
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();
 
     /// <summary>
-    /// Gives computer players back some of their fallen soldiers, and new ones while they are arming. The soldiers appear where their owner is strongest. If he
-    /// has none in a place without a fight, they appear at a rally point.
+    /// Gives computer players back some of their fallen soldiers, and new ones while they are arming. The soldiers appear where their owner is strongest, not
+    /// counting places with a fight. If he has no troops in any other place, the soldiers appear at a rally point.
     /// </summary>
     private void Reinforce()
     {

@@ -14,8 +14,8 @@ public sealed partial class CityPlace
     private const int HoursOfDay = 24, WholeDay = (1 << HoursOfDay) - 1;
 
     /// <summary>
-    /// Chooses the hours. First, neighboring cities get hours that are far apart. Then cities are given other hours until every list of near cities has an open
-    /// city at any time. This begins with the cities on the shortest lists.
+    /// Chooses the hours. First, neighboring cities get hours that are far apart. Then cities are given other hours, beginning with those on the shortest lists
+    /// of near cities, until every list has an open city at any time.
     /// </summary>
     private static Dictionary<string, CityPlace> Spread()
     {

@@ -91,7 +91,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         client.Until(() => game.getUBID() != "", 60);
     }
 
-    /// <summary>Adds another member, whose camps have room for borrowed soldiers.</summary>
+    /// <summary>Adds another member, whose camps have space for borrowed soldiers.</summary>
     private Device Welcome()
     {
         var other = server.Guest();

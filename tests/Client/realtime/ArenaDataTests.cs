@@ -31,9 +31,9 @@ public sealed class ArenaDataTests : IDisposable
     public void Dispose() => game.Dispose();
 
     /// <summary>
-    /// A key is a path of names. If the arena's data lacks one of them after the first, the value is stored under that name, and the rest of the path
-    /// is ignored. Nothing changes if the command, the first name or the list to extend is unknown, if the path has only one name, or if the value is
-    /// a JSON object instead of a text that contains one.
+    /// A key is a path of names. If a name after the first one isn't in the arena's data yet, the value is stored under that name, and the rest of the
+    /// path is ignored. Nothing changes if the command, the first name or the list to extend is unknown, if the path has only one name, or if the value
+    /// is a JSON object instead of a text that contains one.
     /// </summary>
     [Theory]
     [InlineData("set", "cities.rome.points", "7", "cities.rome.points", "7")]

@@ -34,7 +34,7 @@ public partial class BlackSuite
     /// <summary>Milliseconds until the march ends; 0 while no spies are on the way.</summary>
     public virtual long getMarchCountdownTime() => isMarching() ? Math.Max(0, record.Long("marchUntil") - i.d.serverTime) : 0;
 
-    /// <summary>Ends a march when its time is up. Loot for which the city has no room waits in this building until there is room.</summary>
+    /// <summary>Ends a march when its time is up. Loot that doesn't fit into the city's stores waits in this building until it does.</summary>
     public virtual void checkMarch()
     {
         if (isMarching() && i.d.serverTime >= record.Long("marchUntil")) endMarch();
