@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Training takes no time. It costs money and time sand, and the new soldiers need room in the camps.</summary>
+/// <summary>Training takes no time. It costs money and time sand, and the new soldiers need free places in the camps.</summary>
 public partial class DataEngine
 {
     internal const int HeartbeatNow = 200;
@@ -10,7 +10,9 @@ public partial class DataEngine
     /// <summary>Sends the next heartbeat soon, because battles are fought with the soldiers that the server knows of.</summary>
     public virtual void tellSoon() => d.timer = HeartbeatNow;
 
-    /// <summary>Fills trainCostData with what the soldiers in trainData cost, and whether the player can pay for them and has room.</summary>
+    /// <summary>
+    /// Fills trainCostData with the price of the soldiers in trainData. Also notes there whether the player can pay it and has enough free places.
+    /// </summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData, bool isRTSTrain)
     {
         var army = isRTSTrain ? player["rts"] : player;
@@ -86,7 +88,9 @@ public partial class DataEngine
             ("timeSandCheck", held("timeSand") >= reduced));
     }
 
-    /// <summary>Takes the price, if the player can pay it and has enough room. If the cost has no "populationCheck", no room is needed.</summary>
+    /// <summary>
+    /// Takes the price, if the player can pay it and has enough free places. If the cost has no "populationCheck", no places are needed.
+    /// </summary>
     private bool pay(XSONObject cost)
     {
         var isMet = cost.Flag("resourceCheck") && cost.Flag("timeSandCheck") && cost.At("populationCheck") is not { b: false };

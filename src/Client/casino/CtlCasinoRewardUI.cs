@@ -5,7 +5,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows the prizes of a bet one after another, and then what the stores have no room for. The player gets the prizes when he closes this window.
+/// Shows the prizes of a bet one after another, and then says what won't fit into the stores. The player gets the prizes when he closes this window.
 /// </summary>
 public class CtlCasinoRewardUI : GameBehaviour
 {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Lets a button or an animation start and finish the guide's notices: those given as parameters or, without parameters, <see cref="startIndex"/>
-/// and <see cref="finishIndex"/>, which are set in the screen's file.
+/// Lets a button or an animation start and finish the guide's notices. The notices are either given as parameters or set in the screen's file, as
+/// <see cref="startIndex"/> and <see cref="finishIndex"/>.
 /// </summary>
 public class BtnNoticeSwitch : GameBehaviour
 {
@@ -61,8 +61,8 @@ public class BtnNoticeConditionSwitch : BtnNoticeSwitch
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
     /// <summary>
-    /// Opens the screen of the daily tasks if the guide has no other task now. Otherwise, starts the notice for the guide's current task, unless this
-    /// method has just finished the notice "n5": after that, no notice is active, so <see cref="applies"/> is false.
+    /// Opens the screen of the daily tasks if the guide has no other task now. Otherwise, starts the notice for the guide's current task. But if this
+    /// method has just finished the notice "n5", it starts none, because no notice is active then and <see cref="applies"/> is false.
     /// </summary>
     public virtual void openGuideDetails()
     {

@@ -75,7 +75,7 @@ public partial class CtlNormal
 
     private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
 
-    /// <summary>Whether the player can train a kind of soldiers that he doesn't have yet, and at least a quarter of the places is free.</summary>
+    /// <summary>Whether the player can train a kind of soldiers that he doesn't have yet, and the camps are at least a quarter empty.</summary>
     private bool hasNewSoldiers
     {
         get

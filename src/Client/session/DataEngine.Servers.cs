@@ -13,7 +13,7 @@ public partial class DataEngine
     /// <summary>Whether the game has accepted this server: see <see cref="meetServer"/>.</summary>
     private bool isServerMet;
 
-    /// <summary>The known key that the server has replaced with a different one, set when the player continues in spite of that.</summary>
+    /// <summary>The server's known key, if the player has accepted that the server now shows a different one. Null otherwise.</summary>
     private string replacedKey;
 
     /// <summary>The id of an old account that doesn't name its server, set when the player says that it is on this one.</summary>

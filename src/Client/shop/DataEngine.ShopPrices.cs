@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// For the category "treasure", the number of gems, including the player's bonus. For "resource", the amount that fills a percentage of the free
-    /// room in the store. The package sets this percentage.
+    /// Returns how much a package gives. In the category "treasure", this is a number of gems, including the player's bonus. In "resource", it is
+    /// a percentage of the free space in the store, and the package sets this percentage.
     /// </summary>
     public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
@@ -31,9 +31,9 @@ public partial class DataEngine
         package.Long("share") is > 0 and var share ? share * player.Long(package.Text("goodType"), "maxPoints") / 100 : package.Long("amount");
 
     /// <summary>
-    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. The field "gift" makes a package more
-    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. It is a number of points. If a player
-    /// would get more points than that by giving away everything in his full stores, the price rises in proportion.
+    /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. A package with the field "gift" is more
+    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. The field holds a number of points. If
+    /// everything in the player's full stores would be worth more points as a gift, the price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

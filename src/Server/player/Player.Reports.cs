@@ -48,8 +48,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// When one device has uploaded a report of the player's spies, keeps it for his other devices. Nothing else changes, because the same upload already
-    /// contains what the spies found.
+    /// Keeps an uploaded report of the player's spies for his other devices. Nothing else changes, because the same upload already contains what the
+    /// spies found.
     /// </summary>
     internal void FileSpies(BSONObject report)
     {

@@ -7,7 +7,7 @@ public sealed class SyncedGame : DataEngine, IDisposable
 {
     public const long Start = 1_798_600_000_000;
 
-    /// <summary>A link to a server that only queues its commands and never sends them.</summary>
+    /// <summary>A link that only queues its commands and never sends them to a server.</summary>
     public sealed class Queue : RemoteDatabaseX
     {
         public readonly List<BSONObject> Sent = [];

@@ -111,7 +111,7 @@ public sealed class WorldMapTests : IDisposable
         map.Show([new MapPlace(-36.8f, 174.8f, HolderColors.Own, "Auckland", "mapHome"), new MapPlace(-13.8f, -171.8f, HolderColors.Of("WS"), "Apia")]);
         map.LookAt(-36.8f, 174.8f);
         Draw();
-        // This glide makes the pictures that the short glide at the end of the test needs, too.
+        // This long glide also makes the pictures that the short glide at the end of the test needs.
         map.GlideTo(-13.8f, -171.8f);
         var frames = 0;
         for (; map.Gliding; frames++) Draw();

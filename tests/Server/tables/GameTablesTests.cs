@@ -133,11 +133,11 @@ public class GameTablesTests
     }
 
     /// <summary>
-    /// A player who has spent his savings has room for everything that a day brings: the daily reward, the quests of his palace, and all stages of a
+    /// A player who has spent his savings can store everything that a day brings: the daily reward, the quests of his palace, and all stages of a
     /// mission.
     /// </summary>
     [Fact]
-    public void Even_a_small_city_has_room_for_a_days_rewards()
+    public void Even_a_small_city_can_store_a_days_rewards()
     {
         var (buildings, mission) = (Section("Buildings"), Settings["missionControl"]["policy4"].list);
         Assert.True(Mission(3) <= 50_000 + buildings["Treasury"]["lv1"]["maxMoney"].n);

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The signs of a building: its name and level, and bars for its upgrade and its work. In a large city, names are shown only
-/// where they have room, and bars are short.
+/// where there is space for them, and bars are short.
 /// </summary>
 public partial class CtlBuildingAnimation
 {
@@ -89,7 +89,7 @@ public partial class CtlBuildingAnimation
 
     private void hidePanels() => namePanel.Active = upgradePanel.Active = finishPanel.Active = workPanel.Active = false;
 
-    /// <summary>Shows the building's name, or only its level if the name has no room. Returns false if the sign hasn't changed.</summary>
+    /// <summary>Shows the building's name, or only its level if there is no space for the name. Returns false if the sign hasn't changed.</summary>
     private bool tellName()
     {
         var brief = isCrowded && !hasRoomForName;
@@ -128,7 +128,7 @@ public partial class CtlBuildingAnimation
         workPanel.Active = work is not null;
         if (work is null) return;
         var brief = isCrowded || !hasRoomForWords && !isSpokenOf;
-        // Finished work that only waits for room in a store has no time left to show.
+        // Finished work that only waits for space in a store has no time left to show.
         var waits = brief && building.workLeft <= 0;
         u.showCountdown(workCountdownText, building.workLeft, brief && !waits ? null : work);
         tellWait(waits ? work : null);

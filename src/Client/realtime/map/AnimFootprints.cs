@@ -87,7 +87,7 @@ public class AnimFootprints : GameBehaviour
         (print.LocalPosition, print.LocalEuler, print.LocalScale, print.Active) = (place, new Vector3(0, 0, turned), Vector3.One, true);
     }
 
-    /// <summary>One coordinate of a walk's end: either on the edge nearer to its start, or somewhere on the other side of the middle.</summary>
+    /// <summary>Chooses one coordinate of the point where a walk ends: the edge nearer to the start, or a random position beyond the middle.</summary>
     private float goal(float start, float half, float near)
     {
         var side = start >= 0 ? 1 : -1;

@@ -29,7 +29,7 @@ public class RTSMarchAnim : GameBehaviour
     /// <summary>The march's record from the arena's data.</summary>
     public XSONObject sourceData;
 
-    /// <summary>The type of the soldier on the medal. Of all types in the army, it's the one that takes up the most room per soldier.</summary>
+    /// <summary>The type of the soldier on the medal. Of all types in the army, it's the one with the largest population per soldier.</summary>
     public string targetType;
     public int targetPhase;
 

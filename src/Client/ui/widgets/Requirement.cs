@@ -12,7 +12,7 @@ public class Requirement : GameBehaviour
     [Scene] public Image icon, check;
     [Scene] public Text needed;
 
-    /// <summary>How much of it the player has now.</summary>
+    /// <summary>Shows how much the player already has of what he needs.</summary>
     [Scene(Optional = true)] public Text held;
 
     /// <summary>Fills and shows the requirement, and returns whether it is met.</summary>
