@@ -9,9 +9,9 @@ public partial class DataEngine
     private static readonly string[] brotherhoodTables = ["BrotherhoodLv", "Barrack", "Units"];
 
     /// <summary>
-    /// Replaces the brotherhood's record with the server's, but keeps the tables. The server's record is ignored when the player
-    /// is no longer a member. It is also ignored while one of his own commands is unanswered, because it may not contain what that
-    /// command changes. The server sends it again afterwards.
+    /// Replaces the brotherhood's record with the server's, but keeps the <see cref="brotherhoodTables"/> of the old one. The
+    /// server's record is ignored when the player is no longer a member. It is also ignored while one of his own commands is
+    /// unanswered, because it may not contain what that command changes. The server sends it again afterwards.
     /// </summary>
     public virtual void replaceBroData(XSONObject newBroData)
     {

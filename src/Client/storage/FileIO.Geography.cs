@@ -121,7 +121,7 @@ public partial class FileIO
     }
 
     /// <summary>
-    /// True when all tables match the server's. Otherwise, has them compared again as soon as all requested tables have arrived.
+    /// Returns whether all tables match the server's. If they don't, this starts another comparison once all requested tables have arrived.
     /// </summary>
     public virtual bool fileMD5PassCheck()
     {

@@ -79,8 +79,8 @@ public partial class DataEngine
     public virtual IEnumerator receievedCitiesData() => finished(receievedCitiesDataThread);
 
     /// <summary>
-    /// Merges the first answer, and lets the screen that waits for it go on. The screen goes on even if the answer's parts were dropped, or were
-    /// already merged along with those of another answer.
+    /// Merges the first answer. The screen that was waiting for this answer then goes on, even if the answer's parts were dropped, or were already
+    /// merged along with those of another answer.
     /// </summary>
     public virtual void receievedInitCitiesDataThread()
     {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Offers a player opponents: weaker, equal and stronger ones, and those on whom he wants to take revenge.</summary>
+/// <summary>Finds opponents for a player: weaker, equal and stronger ones, and those on whom he wants to take revenge.</summary>
 internal sealed class MatchServices(World world)
 {
     private const string Mode = "normal";
@@ -11,8 +11,8 @@ internal sealed class MatchServices(World world)
     private const int Crowded = 1300;
 
     /// <summary>
-    /// How many players a search considers for each of the <see cref="kinds"/>: up to this many whose armies are in the upper half of the kind's range, and as
-    /// many in the lower half. If the first number yields too few opponents, the second is used.
+    /// For each of the <see cref="kinds"/>, a search considers up to this many players whose armies are in the upper half of the kind's range, and as many in
+    /// the lower half. If the first number yields too few opponents, the search is repeated with the second.
     /// </summary>
     private static readonly int[] seen = [12, 200];
 

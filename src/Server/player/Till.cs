@@ -34,7 +34,9 @@ internal sealed class Till : DataEngine
     /// The price of the soldiers' march to a city of the world, and of the given number of illusions. The council's bonus makes soldiers stronger and so their
     /// illusions more expensive. This bonus isn't counted here, because the device may not have known of it yet.
     /// </summary>
-    /// <param name="isOlder">Whether an older version of the game sent the order. There, the price didn't depend on how much time sand the player can store.</param>
+    /// <param name="isOlder">
+    /// Whether an older version of the game sent the order. In older versions, the price didn't depend on how much time sand the player can store.
+    /// </param>
     public BSONObject March(string city, BSONObject soldiers, long illusions, bool isOlder)
     {
         if (isOlder) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);

@@ -4,8 +4,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// How long the record of a city may be when a device uploads it, in characters. The limits are calculated from the length of a new city's record. That
-/// record already has an entry for each row of the tables, so it grows mainly because the numbers get longer. After thirty days of play, no part fills more
-/// than two thirds of its room.
+/// record already has an entry for each row of the tables, so it grows mainly because the numbers get longer. After thirty days of play, no part is longer
+/// than two thirds of its limit.
 /// </summary>
 internal static class RecordRoom
 {
@@ -18,7 +18,7 @@ internal static class RecordRoom
     /// </summary>
     private const int MostKeys = 3000;
 
-    /// <summary>The room for each key, building and prize, and for all orders in "playerInfo", in characters.</summary>
+    /// <summary>How many characters are allowed for each key, each building and each prize, and for all orders in "playerInfo" together.</summary>
     private const int Key = 55, Building = 350, Prize = 60, Orders = 60_000;
 
     /// <summary>

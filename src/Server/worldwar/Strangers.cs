@@ -4,7 +4,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The computer players who attack a city during a window, the time in which it can be attacked. The same window always has the same attackers, so
+/// The computer players who attack a city. A city can be attacked only during its daily window. The same window always has the same attackers, so
 /// nothing has to be stored until they have fought.
 /// </summary>
 internal sealed class Strangers

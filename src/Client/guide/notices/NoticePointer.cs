@@ -43,7 +43,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     private SceneObject[] things;
     private SceneObject sought;
 
-    /// <summary>If the notice points at several targets in turn, this is the first one. The words are shown only with it.</summary>
+    /// <summary>The first target, if the notice points at several in turn; otherwise null. The words are shown only at this target.</summary>
     private SceneObject spokenOf;
 
     /// <summary>The target's name, if a hand from below would cover it; otherwise null.</summary>
@@ -218,7 +218,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
         var (from, to) = (low - new Vector2(aside, overhang), new Vector2(high.X + aside, low.Y + size.Y * top));
         (frame.Position, frame.Size) = (new Vector3((from + to) / 2, 0), to - from + new Vector2(2 * Border));
         sheer.Size = Vector2.Max(new Vector2(Light), 4 * frame.Size);
-        // The hand comes from above at the lower edge of the view, and where it would otherwise hide the target's name.
+        // The hand points from below, unless it would hide the target's name or leave the view there. In these cases, it points from above.
         var handBelow = middle.Y > HandRoom && caption is null;
         hand.Position = new Vector3(middle.X + 15, middle.Y + (handBelow ? -25 : 25), 0);
         hand.LocalScale = new Vector3(1, handBelow ? 1 : -1, 1);

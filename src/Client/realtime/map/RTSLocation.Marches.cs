@@ -12,12 +12,12 @@ public partial class RTSLocation
     public SceneObject marchUI;
 
     /// <summary>
-    /// The markers of the player's marches, of his brotherhood's and of all others, by the marches' ids. Even after a march has arrived, it stays
-    /// here as long as the arena's data lists it.
+    /// The markers of the player's marches, of his brotherhood's and of all others. The keys are the marches' ids. Even after a march has arrived,
+    /// its marker stays here as long as the arena's data lists the march.
     /// </summary>
     public Dictionary<string, RTSMarchAnim> playerMarchQueue = [], broMemberMarchQueue = [], otherMarchQueue = [];
 
-    /// <summary>The roads to this place, by the place where they begin.</summary>
+    /// <summary>The roads to this place. The key of each road is the place where it begins.</summary>
     public Dictionary<string, RTSMarchContainer> containerTable = [];
 
     private string arenaOfMarches;
@@ -30,7 +30,7 @@ public partial class RTSLocation
             var (id, march) = (marches.keys[at], marches[at]);
             if (find(id) is { } known)
             {
-                // Its owner may have paid to make the march arrive sooner.
+                // The player who sent the march may have paid to make it arrive sooner.
                 if (!known.Destroyed && known.marchType == type) known.initObjs(known.distance, known.forwardAngle, type, march);
                 continue;
             }
@@ -72,7 +72,7 @@ public partial class RTSLocation
             if (marker.Destroyed && !strangers.HasField(id)) otherMarchQueue.Remove(id);
     }
 
-    /// <summary>Forgets the previous arena's marches, and who held this place there.</summary>
+    /// <summary>Forgets the marches of the previous arena, and who held this place in that arena.</summary>
     private void forget()
     {
         (arenaOfMarches, lastOwner, weaponReady) = (i.activeUAID, null, 0);

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>If the window is larger than a picture, enlarges the picture until it covers the whole window.</summary>
+/// <summary>Enlarges a picture that is smaller than the window, so that it covers the whole window.</summary>
 public class CoversView : GameBehaviour
 {
     public override void OnEnabled()
