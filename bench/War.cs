@@ -101,7 +101,7 @@ sealed class War
         var minutes = args.FirstOrDefault(arg => int.TryParse(arg, out _)) is { } given ? int.Parse(given) : 10;
         var sides = args.FirstOrDefault(arg => arg.Contains('x'), "1920x1080").Split('x').Select(int.Parse).ToArray();
         var war = new War(sides[0], sides[1]);
-        // As in a window, the map's pictures are painted by other threads.
+        // The map's pictures are painted by other threads, as when the game runs in a window.
         war.Stage.Sprites.Improved = () => war.Stage.Post(war.Stage.Sprites.ShowImproved);
         using var surface = SKSurface.Create(new SKImageInfo(sides[0], sides[1]));
         Measure("10 seconds without zooming", 600, () => { });

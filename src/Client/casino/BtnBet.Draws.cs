@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws the prizes. Two pools, one for gold and one for gems, record how much the player has staked and won. While he has staked more than he has won, he
+/// Picks random prizes. Two pools, one for gold and one for gems, record how much the player has staked and won. While he has staked more than he has won, he
 /// gets larger amounts of resources, and otherwise smaller ones. So over many bets, the prizes are worth as much as the stakes.
 /// </summary>
 public partial class BtnBet
@@ -34,7 +34,7 @@ public partial class BtnBet
     /// <summary>A prize in gems. Nothing uses this, because the casino pays no gems.</summary>
     public virtual XSONObject getRewardGem(long amount) => prize("gem", (long)Math.Max(1, Math.Pow(amount, 0.7) * 0.01));
 
-    /// <summary>Draws a scroll or an item, in the same way as for a chest.</summary>
+    /// <summary>Picks a random scroll or item, in the same way as for a chest.</summary>
     public virtual XSONObject getRewardItem() => i.getRewardItem();
 
     private XSONObject drawAll(int times, in Odds odds, long worth, bool counts)

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Draws random rewards for chests and prizes.</summary>
+/// <summary>Picks random rewards for chests and prizes.</summary>
 public partial class DataEngine
 {
     /// <summary>Does nothing. It is called after deeds such as donations and arena battles, with the name of the deed.</summary>
@@ -13,7 +13,7 @@ public partial class DataEngine
         return items;
     }
 
-    /// <summary>Draws a scroll or an item. A player without barracks always gets a scroll.</summary>
+    /// <summary>Picks a random scroll or item. A player without barracks always gets a scroll.</summary>
     public virtual XSONObject getRewardItem()
     {
         var draw = Stage.Random.NextDouble();
@@ -21,7 +21,7 @@ public partial class DataEngine
         return reward("scroll", 1, getScroll("", 1)[0].str);
     }
 
-    /// <summary>Draws a resource. The reward is worth as much as the given amount of gold, plus the council's bonus.</summary>
+    /// <summary>Picks a random resource. The reward is worth as much as the given amount of gold, plus the council's bonus.</summary>
     public virtual XSONObject getRewardResource(int amount)
     {
         var draw = Stage.Random.NextDouble();

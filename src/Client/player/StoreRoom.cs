@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of a resource the city can hold, and in which kind of building. Before a claim or a sale, the game asks
-/// here how much would be lost for lack of room; before a payment, whether the player can ever save up the price.
+/// How much of a resource the city can hold, and in which kind of building. The game also asks here how much of an
+/// amount would be lost because the store is full, and whether the player can ever save up a price.
 /// </summary>
 public readonly struct StoreRoom(DataEngine i, string resource)
 {
@@ -13,12 +13,12 @@ public readonly struct StoreRoom(DataEngine i, string resource)
 
     public long size => building is null ? long.MaxValue : i.d.db.Long("playerInfo", resource, "maxPoints");
 
-    /// <summary>The room that is left. It is 0 when the player has bought more than the store can hold.</summary>
+    /// <summary>How much more the store can hold. This is 0 if the player has bought more than fits into it.</summary>
     public long free => building is null ? long.MaxValue : Math.Max(0, size - i.held(resource));
 
     /// <summary>
-    /// Whether the player can ever get more room, by raising a building's level or
-    /// adding another one, even if that needs a higher palace first.
+    /// Whether the player can ever store more, by raising a building's level or adding
+    /// another building, even if he must raise the palace's level first.
     /// </summary>
     public bool canGrow
     {

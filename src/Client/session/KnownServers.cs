@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>For the address of each server: the key that the server showed when a player last logged in there from this device.</summary>
+/// <summary>Remembers, for each server's address, the key that the server showed when a player last logged in there from this device.</summary>
 internal static class KnownServers
 {
     /// <summary>Stands for the program's own server, which has no address.</summary>

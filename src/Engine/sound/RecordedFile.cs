@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>A recorded sound of any sample rate, converted to the mixer's.</summary>
+/// <summary>A recorded sound. It may have any sample rate, and is converted to the sample rate of the mixer.</summary>
 internal abstract class RecordedFile(byte[] bytes) : SoundContent
 {
     public override Samples Render()

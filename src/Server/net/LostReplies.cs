@@ -4,8 +4,8 @@ using System.Security.Cryptography;
 namespace Quorvel.Server;
 
 /// <summary>
-/// For clients that don't number their requests: the last reply of each session, until the client has taken it. A client that missed its reply sends the very
-/// same request again and gets the same reply, so nothing is done twice.
+/// Keeps the last reply of each session until the client has taken it. This is for clients that don't number their requests. A client that missed its reply
+/// sends the very same request again and gets the same reply, so nothing is done twice.
 /// </summary>
 internal sealed class LostReplies
 {

@@ -33,7 +33,9 @@ internal static class PlayerDatabase
         player.TablesSum = world.TablesSum;
     }
 
-    /// <summary>After a change of the tables, adds the records of new rows: a missing one would keep the client from reading all those after it.</summary>
+    /// <summary>
+    /// Adds the records of rows that are new in the tables. If a record were missing, the client couldn't read any of those after it.
+    /// </summary>
     public static void Complete(World world, Player player)
     {
         var fresh = Fresh(world.Now);
@@ -65,7 +67,7 @@ internal static class PlayerDatabase
     public static BSONObject Items() =>
         Row.Each("item", 1, GameTables.Items.Length, at => Row.Of(("itemName", GameTables.Items[at - 1]), ("count", 0), ("getCount", 0)));
 
-    /// <summary>All sections, only for their owner: they contain his secrets.</summary>
+    /// <summary>All sections of a player's database. Only the player himself may get them, because they contain his secrets.</summary>
     public static BSONObject Whole(World world, Player player, string password)
     {
         var whole = BSONObject.obj;
@@ -98,8 +100,8 @@ internal static class PlayerDatabase
     }
 
     /// <summary>
-    /// Whether, since the uploading device got its database, another device has logged in and played, or the world has been restored from a backup copy. The
-    /// times in the records don't show this, because both devices may have gone on playing for a while.
+    /// True if another device has logged in and played since the uploading device got its database, or if the world has been restored from a backup copy since
+    /// then. The times in the records don't show this, because both devices may have gone on playing for a while.
     /// </summary>
     public static bool IsReplaced(World world, Player player, BSONObject upload) =>
         upload["syncKeys"] is { IsObject: true } keys && (keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course);

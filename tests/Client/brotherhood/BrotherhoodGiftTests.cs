@@ -11,7 +11,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
 
     public BrotherhoodGiftTests()
     {
-        // The server doesn't know the sample city's brotherhood, so no heartbeat may report it.
+        // Heartbeats are off: the server doesn't know the player's brotherhood, so its reply would remove him from it.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
     }

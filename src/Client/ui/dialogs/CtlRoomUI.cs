@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Asks before the player gets something for which his stores have no room. He reads what would be lost, and may wait, enlarge a store, or
-/// take what fits. If he says yes, the deed that gives him these things is done, and checks its own conditions again.
+/// Asks before the player gets something that doesn't fit into his stores. He reads what would be lost, and may wait, enlarge a store, or
+/// take what fits. If he agrees, the game does what he wanted, after checking again whether it is still possible.
 /// </summary>
 public class CtlRoomUI : GameBehaviour
 {
@@ -13,8 +13,8 @@ public class CtlRoomUI : GameBehaviour
     [Scene] public StoreHint storeHint;
 
     /// <summary>
-    /// For each deed, named by the text of its button, the resources that the player has agreed to lose. His agreement holds until another
-    /// window opens, so a player who claims the contents of several letters is asked only once.
+    /// The resources that the player has agreed to lose, each with the text of the button that he pressed to agree. His agreement holds until
+    /// another window opens, so a player who claims the contents of several letters is asked only once.
     /// </summary>
     private readonly HashSet<(string Yes, string Resource)> given = [];
 

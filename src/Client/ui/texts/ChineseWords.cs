@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Writes in Chinese what other code writes the same way for every language: "Exp" becomes a Chinese word, "25分" becomes "25分钟" so that
-/// nobody takes the minutes for points, and a "，" instead of a "、" separates an effect from its duration.
+/// Corrects Chinese texts that other code writes the same way for every language. "Exp" becomes a Chinese word. "25分" becomes "25分钟", so
+/// that nobody takes the minutes for points. The "、" between an effect and its duration becomes a "，".
 /// </summary>
 public static partial class ChineseWords
 {
