@@ -21,7 +21,7 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
 
     /// <summary>
     /// The place that a text describes. Null if the text describes none, or if the player couldn't reach the window on these displays. A
-    /// window that is too large for them gets the place and the size that it has at the first start.
+    /// window that is too large for the displays gets the same place and size as at the first start.
     /// </summary>
     public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays)
     {

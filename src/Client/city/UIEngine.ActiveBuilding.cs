@@ -79,7 +79,7 @@ public partial class UIEngine
 
     private string barrackUnit() => active.Text("type") == "Barrack" ? terms.soldiers : "";
 
-    /// <summary>A value of the building's present level, divided by what it is at the highest level.</summary>
+    /// <summary>A value of the building's present level, divided by the value for the highest level.</summary>
     private float ofTop(string field)
     {
         var levels = i.d.db.At("Buildings", active.Text("type"));

@@ -4,9 +4,9 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Takes results, such as a server's replies, from a queue, one at a time and in order. Each result is handled by a
-/// method, its operation, and is finished when the operation has returned. If the operation holds the result, it is
-/// finished only when the operation calls <see cref="Finish"/>. A result that isn't finished after half a minute is
-/// given up. A finished result is removed in one step, and the next result follows in the step after that.
+/// method, its operation, and is finished when the operation has returned. If the operation has called <see cref="Hold"/>,
+/// the result is finished only when the operation calls <see cref="Finish"/>. A result that isn't finished after half a
+/// minute is given up. A finished result is removed in one step, and the next result follows in the step after that.
 /// </summary>
 public sealed class ResultLine<T>(string name) where T : class
 {

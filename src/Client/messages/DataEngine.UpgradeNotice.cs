@@ -7,13 +7,13 @@ public partial class DataEngine
     {
         var notice = preferLng switch { "CN" => u.CNUpgradeNotice, "EN" => u.ENUpgradeNotice, "TW" => u.TWUpgradeNotice, _ => null };
         var (noticed, known) = (clientVersion + "UpgradeNoticed", player["notice"]);
-        // To a player who begins with this version, nothing in it is new.
+        // Nothing in this version is new to a player who begins with it.
         if (!player.Flag("tutorialFinished") && !known.Flag("n33bFinished")) known?.SetField(noticed, true);
         if (notice is null || !known.Flag("n33bFinished") || known.Flag(noticed) || player.Flag(noticed)) return;
         // Something else is being shown, and this notice can wait until the next start.
         if (u.tellsNews) return;
         player.SetField(noticed, true);
-        // The field above stays on this device. The player's other devices get the record of notices, so the field must be there, too.
+        // The field above stays on this device. Only the record of notices reaches the player's other devices, so it needs the field, too.
         known.SetField(noticed, true);
         notice.Active = true;
     }

@@ -62,7 +62,7 @@ public class CtlCivilizationUI : LiveView
         if (!terms.exists) return;
         describe();
         civDesc.Value = u.getCivilizationDescByID(activeIndex) + (terms.isKnown ? u.getGreenText(" " + i.lng.getText("Evolved")) : "");
-        // Only the description is drawn, because the green word couldn't be read on the dark header. "civEvolved" shows that word below the header.
+        // Only the description is drawn, because the green "Evolved" couldn't be read on the dark header. "civEvolved" shows that word below the header.
         civDesc.Instead = u.getCivilizationDescByID(activeIndex);
         civEvolved.Object.Active = terms.isKnown;
         show(civNeeds, "CivilizationNeeds", u.getCivilizationNeedsByID(activeIndex));

@@ -34,7 +34,7 @@ public abstract class CtlPackagesUI : GameBehaviour
 
     public virtual void confirmBuy()
     {
-        // The player may have run out of room for the goods since he was asked.
+        // The player may have run out of storage space for the goods since he was asked.
         if (!terms.isOpen) u.toast(u.getShopItemObstacle(terms), "red");
         else if (canPay() && i.buyPackage(terms, activeCategory, activePkg))
         {

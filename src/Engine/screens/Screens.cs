@@ -155,7 +155,7 @@ public sealed partial class Screens(Stage stage)
         return item;
     }
 
-    /// <summary>Builds a screen on the sheet given by its attribute "in": an object on "Root", such as "popups", or another screen.</summary>
+    /// <summary>Builds a screen on its sheet. The attribute "in" names the sheet: an object on "Root", such as "popups", or another screen.</summary>
     private SceneObject? Open(string name, SceneObject root, Binder binder)
     {
         if (screens.TryGetValue(name, out var ready)) return ready;
@@ -218,7 +218,7 @@ public sealed partial class Screens(Stage stage)
 
     /// <summary>
     /// Sets the look of a control's label from the control's style, unless the text has a look of its own. The text shrinks in languages that
-    /// need more room.
+    /// need more space.
     /// </summary>
     private static void DressLabel(Text text, Control control, Markup markup)
     {

@@ -37,7 +37,7 @@ internal sealed record Place(string Id)
     public string Striker { get; init; } = "";
     public long Hit { get; init; }
 
-    /// <summary>The id of the march that fights here, and of its owner, or "".</summary>
+    /// <summary>The ids of the march that fights here and of its owner. <see cref="Fight"/> is "" if no march fights here.</summary>
     public string Fight { get; init; } = "";
     public string Attacker { get; init; } = "";
     public long FightEnds { get; init; }

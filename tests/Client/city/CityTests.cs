@@ -61,7 +61,7 @@ public sealed class CityTests : CityByMouse
         Assert.False(client.UI.moveLock);
     }
 
-    /// <summary>All three buildings are bought on the crossroads. The ground nearby fills up, but there is still room farther away.</summary>
+    /// <summary>All three buildings are bought on the crossroads. The ground nearby fills up, but there is still free ground farther away.</summary>
     [Fact]
     public void No_building_stands_on_a_road_while_there_is_other_ground()
     {

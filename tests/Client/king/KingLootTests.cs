@@ -24,7 +24,7 @@ public sealed class KingLootTests
     private XSONObject king => game.d.db["playerInfo"]["king"];
     private XSONObject settings => game.d.db["gameSettings"];
 
-    /// <summary>Draws the given numbers, and after them always the lowest one possible.</summary>
+    /// <summary>Returns the given numbers one after another, and then always the lowest possible number.</summary>
     private sealed class Dice(params int[] draws) : Random
     {
         private readonly Queue<int> draws = new(draws);
@@ -40,7 +40,7 @@ public sealed class KingLootTests
     }
 
     [Fact]
-    public void Each_draw_gives_ten_valid_rewards()
+    public void A_city_always_gives_ten_valid_rewards()
     {
         foreach (var star in Enumerable.Range(1, 5))
             for (var list = 0; list < 50; list++)
@@ -57,13 +57,13 @@ public sealed class KingLootTests
             }
     }
 
-    /// <param name="draws">How often each quality is drawn, from white to orange.</param>
+    /// <param name="draws">How often each quality is chosen at random, from white to orange.</param>
     [Theory]
     [InlineData(100, "40 10 1", "White12 White12 White12 Green9 Blue1")]
     [InlineData(0, "51", "White1 White1 White1 White1 White1")]
     [InlineData(12, "51", "White2 White2 White2 White2 White2")]
     [InlineData(100_000, "11 10 10 10 10", "White141 Green128 Blue128 Purple128 Orange128")]
-    public void The_value_is_divided_among_the_qualities_that_were_drawn(int value, string draws, string slots)
+    public void The_value_is_divided_among_the_qualities_that_were_chosen_at_random(int value, string draws, string slots)
     {
         var table = settings["kingLootConfig"]["star1"];
         foreach (var quality in Names.Qualities) table.SetField(quality, 1);
@@ -79,7 +79,7 @@ public sealed class KingLootTests
     [InlineData(true, false, "1-5")]
     [InlineData(true, true, "1-5 3-6")]
     [InlineData(false, false, "")]
-    public void A_chest_gives_as_much_as_a_random_city_and_a_VIPs_chest_as_much_as_one_with_at_least_three_stars(bool isChest, bool isVIPs, string drawn)
+    public void A_chest_gives_as_much_as_a_random_city_and_a_VIPs_chest_as_much_as_a_city_with_at_least_three_stars(bool isChest, bool isVIPs, string drawn)
     {
         var dice = new Dice([.. isChest ? new[] { 2 } : [], .. isVIPs ? new[] { 4 } : []]);
         game.random = dice;
@@ -90,8 +90,9 @@ public sealed class KingLootTests
     }
 
     /// <summary>
-    /// Rewards are multiplied by a factor that gets smaller as the player receives more in a day. For materials, it never falls below a tenth.
-    /// For rare materials, it becomes 0 when it would be less than a twentieth; for scepters, when it would be less than a tenth.
+    /// Rewards are multiplied by a factor that gets smaller as the player receives more in a day. The factor for materials never
+    /// falls below a tenth. The factor for rare materials becomes 0 when it would be less than a twentieth, and the factor for scepters becomes 0
+    /// when it would be less than a tenth.
     /// </summary>
     [Theory]
     [InlineData(100, 1, 1, 1)]
@@ -124,7 +125,8 @@ public sealed class KingLootTests
     }
 
     /// <summary>
-    /// The contents of a box would cost more if they were bought one by one. Selling them brings in no more money than the gems for the box could buy.
+    /// The contents of a box would cost more if they were bought one by one. But a player who sells them gets no more money than he could have bought
+    /// with the gems that he paid for the box.
     /// </summary>
     [Fact]
     public void A_box_is_worth_its_gems_but_nobody_can_sell_it_at_a_profit()

@@ -163,7 +163,7 @@ public sealed class BattlefieldTests
         attacker.Beat("\"strategies\":{}");
         attacker.Beat("\"buff\":" + Row.Each(Names.Magics, _ => Row.Of(("valid", 1), ("until", server.Now.Value + 4 * 3_600_000))));
         Assert.InRange(Lost(), 0, least + (plain - least) * 0.7);
-        // Three of the magics strengthen the attack.
+        // Three kinds of magic strengthen the attack.
         Assert.Equal((90, 0), (Fight()["attackerBuffList"]["navyAtkBuff"].n, Fight()["defenderBuffList"]["navyAtkBuff"].n));
         server.Now += 4 * 3_600_000;
         Assert.InRange(Lost(), plain * 0.8, plain * 1.25);

@@ -106,7 +106,7 @@ public class CtlBroIcon : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Shows the pressed picture in a second place, too.</summary>
+/// <summary>Copies the picture that the player presses to a second image.</summary>
 public class ChooseBroIcon : GameBehaviour, IPointerDown
 {
     public Image currentIcon, showIcon;

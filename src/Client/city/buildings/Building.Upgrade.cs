@@ -8,7 +8,7 @@ public abstract partial class Building
     /// </summary>
     protected virtual bool countsHighest => true;
 
-    /// <summary>Pays for the next level and begins it. If something is missing, nothing happens: the upgrade screen has already said what.</summary>
+    /// <summary>Pays for the next level and begins it. If something is missing, nothing happens: the upgrade screen has already said what is missing.</summary>
     public virtual void upgrade()
     {
         var terms = new UpgradeTerms(i, type, record.Int("lv") + 1);
@@ -50,9 +50,9 @@ public abstract partial class Building
         i.updateQuests();
     }
 
-    /// <summary>Gives the player what the new level brings, such as more room.</summary>
+    /// <summary>Gives the player what the new level brings, such as more storage space.</summary>
     protected virtual void onLevel(int lv, XSONObject row) { }
 
-    /// <summary>How much more room a level gives than the one before.</summary>
+    /// <summary>How much more the building can hold at this level than at the one before.</summary>
     protected long growth(int lv, string field) => levelRow(lv).Long(field) - levelRow(lv - 1).Long(field);
 }

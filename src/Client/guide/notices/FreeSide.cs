@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A notice shows words next to its target. This finds the side on which they hide the fewest titles, tabs and buttons.</summary>
+/// <summary>Finds the side of a notice's target on which the notice's words hide the fewest titles, tabs and buttons.</summary>
 internal sealed class FreeSide
 {
     /// <summary>The side is chosen again when the target has moved about this far.</summary>
@@ -34,7 +34,7 @@ internal sealed class FreeSide
 
     /// <param name="screen">The screen whose titles, tabs and buttons should stay visible.</param>
     /// <param name="wanted">The side to use unless another one hides less.</param>
-    /// <param name="placeOn">The middle of the words on a given side; null where there is no room for them.</param>
+    /// <param name="placeOn">The middle of the words on a given side; null if they don't fit there.</param>
     public string Choose(SceneObject screen, string wanted, Func<string, Vector2?> placeOn)
     {
         parts.Clear();

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Soldiers of one type in an army. If the army has no soldiers of this type, the cell takes up no room.</summary>
+/// <summary>Soldiers of one type in an army. If the army has no soldiers of this type, the cell takes up no space.</summary>
 public abstract class SoldierCell : GameBehaviour
 {
     private const int MostStars = 5;

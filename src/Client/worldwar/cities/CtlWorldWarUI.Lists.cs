@@ -137,7 +137,7 @@ public partial class CtlWorldWarUI
     }
 
     /// <summary>
-    /// If the list is empty, says why. If there is only one page, the list of cities also takes up the room of the page buttons.
+    /// If the list is empty, says why. If there is only one page, the list of cities also takes up the space of the page buttons.
     /// </summary>
     private void showEmptiness()
     {
