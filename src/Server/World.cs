@@ -218,7 +218,7 @@ public sealed class World : IDisposable
     });
 
     /// <summary>
-    /// Starts the world's clock, which stays as far ahead of the machine's clock as it was in the last run, plus the given milliseconds. If the world was
+    /// Starts the world's clock. Its lead over the machine's clock is the one from the last run, plus the given number of milliseconds. If the world was
     /// restored from a backup copy, it gets a new <see cref="Course"/>.
     /// </summary>
     private void GoOn(long more)

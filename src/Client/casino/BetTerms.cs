@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>What a bet costs, and whether the player can pay it. The casino's screen and the bet itself both ask here.</summary>
+/// <summary>What a bet costs, and whether the player can pay it. Both the casino's screen and the bet itself use these terms.</summary>
 /// <param name="times">1 for a single draw, or 10 for ten draws, which cost as much as nine.</param>
 public readonly struct BetTerms(DataEngine i, bool isGem, int times)
 {

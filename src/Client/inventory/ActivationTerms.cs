@@ -27,7 +27,7 @@ public readonly struct ActivationTerms
     /// <summary>The scroll's row in the table of scrolls; null if it isn't there.</summary>
     public readonly XSONObject row;
 
-    /// <summary>Ids of the scrolls that are used up: the scroll itself, or the two that a compound one joins.</summary>
+    /// <summary>Ids of the scrolls that are used up: the scroll itself, or the two scrolls from which a compound one is made.</summary>
     public readonly string com1, com2;
 
     public readonly string part1, part2;

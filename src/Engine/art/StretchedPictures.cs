@@ -12,7 +12,7 @@ internal sealed class StretchedPictures
     private const float Fine = 0.0002f;
 
     /// <summary>
-    /// The most sizes that are remembered. Without a limit, there would be more and more: a window that unfolds has a new size in each frame.
+    /// How many sizes are remembered at most. Without a limit, there would be more and more: a window that unfolds has a new size in each frame.
     /// </summary>
     private const int SizesKnown = 2000;
 

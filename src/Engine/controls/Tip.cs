@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>The name of a picture or button without words. It is shown when the mouse rests on the object or on something in it.</summary>
+/// <summary>The name of a picture or button that has no text. It is shown when the mouse rests on the object or on something in it.</summary>
 public sealed class Tip : Behaviour
 {
     /// <summary>The text's key in the language tables.</summary>

@@ -13,7 +13,8 @@ internal static class Opponent
     public static BSONObject Text(World world, string id) => BSONObject.CreateBakedObject(world.Players.Shown(id));
 
     /// <param name="until">
-    /// When the first of the player's magics and boosters ends. From then on, the result is out of date even if the player's record hasn't changed.
+    /// The time at which the first of the player's magics and boosters ends. From then on, the result is out of date even if the player's
+    /// record hasn't changed.
     /// </param>
     internal static BSONObject Make(World world, Player player, out long until)
     {

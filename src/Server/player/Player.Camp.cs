@@ -19,7 +19,7 @@ public sealed partial class Player
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
     /// <summary>
-    /// Gets soldiers ready to be sent on: those that a price lists as "units". The stored camp stays as it is, because only an upload takes soldiers out of it.
+    /// Gets the soldiers that a price lists as "units" ready to be sent on. The stored camp stays as it is, because only an upload takes soldiers out of it.
     /// </summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
@@ -31,7 +31,7 @@ public sealed partial class Player
     }
 
     /// <param name="soldiers">How many soldiers of each type are leaving the camp.</param>
-    /// <param name="price">What they have cost: time sand for the march to a city, and perhaps gems for illusions.</param>
+    /// <param name="price">What they have cost: time sand for the march to a city, and gems for any illusions.</param>
     internal void Muster(Front front, BSONObject soldiers, BSONObject price)
     {
         if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
@@ -45,8 +45,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Soldiers who leave are mustered for their march, and an upload takes them out of the stored camp. Either may happen first. This counts their places in
-    /// the camp: as a positive number if only the upload has come, as a negative one if they have only been mustered, and as 0 after both.
+    /// Soldiers who leave are mustered for their march, and an upload takes them out of the stored camp. Either may happen first. Until both have happened,
+    /// this counts the soldiers' places in the camp. The number is positive if the upload came first, and negative if they were mustered first.
     /// </summary>
     internal long Departed
     {
@@ -147,7 +147,7 @@ public sealed partial class Player
         .Concat(Returning.Select(static home => new Corps(type => -home.Back.Long("units", Names.Units[type], "own")))).Aggregate(default(Corps), static (sum, corps) => sum + corps);
 
     /// <summary>
-    /// The changes that messages have asked for and the device hasn't uploaded yet, by the keys of the messages. What comes home has a negative number.
+    /// The changes that messages have asked for and the device hasn't uploaded yet, each with its message's key. What comes home has a negative number.
     /// </summary>
     private IEnumerable<(string Key, BSONObject Back)> Returning =>
         from message in Waiting("messages", TreeNode.Type.OBJECT).list

@@ -28,7 +28,7 @@ internal sealed partial class WarMap
         return view;
     }
 
-    /// <summary>Whether the other is a member of the player's brotherhood, and not the player himself.</summary>
+    /// <summary>Whether the two are different players of the same brotherhood.</summary>
     public bool IsFellow(string player, string other) => player != other && AreFellows(player, other);
 
     /// <summary>What everybody sees of a place; marches are reported separately.</summary>
@@ -54,10 +54,10 @@ internal sealed partial class WarMap
         ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown)),
         ("retreats", march.Retreats), ("fallen", isKnown ? march.Fallen?.Copy() : null), ("held", march.Held)));
 
-    /// <summary>When the place's weapon is ready, if the player holds the place; otherwise 0.</summary>
+    /// <summary>The time at which the place's weapon is ready, if the player holds the place; otherwise 0.</summary>
     public static long ArmedFor(Place place, string player) => place.Holder == player ? place.Armed : 0;
 
-    /// <summary>The soldiers by the names of their current phases, such as "Galley".</summary>
+    /// <summary>The soldiers, listed under the names of their current phases, such as "Galley".</summary>
     private BSONObject Units(string owner, Corps soldiers, bool isKnown)
     {
         var (types, units) = (Soldiers(owner), BSONObject.obj);
@@ -85,8 +85,8 @@ internal sealed partial class WarMap
     private BSONObject Owner(Place place)
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
-        // A player's seat on the map names his brotherhood, and that decides who fights whom. So devices must get the same brotherhood, or they might take a
-        // fellow for an enemy. If the given place is an earlier record, its holder may have left the map since, and then he no longer has a seat.
+        // Who fights whom depends on the brotherhood in a player's seat on the map. Devices must get that brotherhood, or they might take a fellow for an
+        // enemy. If the given place is an earlier record, its holder may have left the map since, and then he no longer has a seat.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

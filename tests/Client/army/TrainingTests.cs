@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public class TrainingTests
 {
     [Fact]
-    public void An_order_is_never_negative_or_larger_than_the_free_room()
+    public void An_order_is_never_negative_or_too_large_for_the_free_places()
     {
         using var client = TestClient.InCity();
         client.Game.GatherArmy();

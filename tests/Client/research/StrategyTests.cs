@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>Strategies become stronger in steps: what a step costs, what it brings, and what the player sees of it.</summary>
+/// <summary>The steps that make strategies stronger: what they cost, what they do, and what the player sees of them.</summary>
 public class StrategyTests
 {
     private const long Now = 1_000_000_000_000;

@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public sealed class WorldFilesTests
 {
     [Fact]
-    public void On_a_full_disk_the_server_refuses_changes_until_there_is_room_again()
+    public void On_a_full_disk_the_server_refuses_changes_until_there_is_free_space_again()
     {
         using var server = new TestServer();
         var player = server.Guest();

@@ -10,7 +10,7 @@ public partial class CtlWWDeployUI
     /// <summary>What the chosen soldiers were worth when illusions were offered.</summary>
     public int armyValue;
 
-    /// <summary>The number of illusions that march with the army, from 0 to 5, as <see cref="XSONObject.Encode(long)"/> masks it.</summary>
+    /// <summary>The number of illusions that march with the army, from 0 to 5, masked by <see cref="XSONObject.Encode(long)"/>.</summary>
     public long deployMulti;
 
     [Scene] public SceneObject illusionUI;

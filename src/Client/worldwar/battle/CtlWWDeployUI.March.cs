@@ -24,7 +24,7 @@ public partial class CtlWWDeployUI
         Object.Active = u.wwPreDeployUI.Active = false;
     }
 
-    /// <summary>Orders the march. The order takes the soldiers from the camps, and the price of the march and of the illusions from the player.</summary>
+    /// <summary>Orders the march. The order takes the soldiers out of the camps, and charges the player for the march and the illusions.</summary>
     public virtual void deployCost()
     {
         var (sand, gem) = (Math.Max(0, i.getCityDeployTS(ucid)), priceOf(chosenIllusions));
