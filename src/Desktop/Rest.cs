@@ -4,7 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// Returns free memory to the system when the player has done nothing for a few seconds. Loading, screens and maps leave a lot of it behind.
+/// Returns free memory to the system when the player has done nothing for a few seconds. The game leaves a lot of it behind when it loads
+/// and when it shows screens and maps.
 /// </summary>
 internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
 {

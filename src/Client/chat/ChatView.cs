@@ -27,7 +27,7 @@ public abstract class ChatView : GameBehaviour
     /// <summary>Seconds since the current period began.</summary>
     public float timer;
 
-    /// <summary>When a player who has written too much may write again. He has to wait until then even if a new period begins earlier.</summary>
+    /// <summary>The time at which a player who has written too much may write again. He has to wait until then even if a new period begins earlier.</summary>
     public long nextAvaiableTime;
     public bool nextAvaiableSet;
 
@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Shows new lines. Once a minute, updates the ages of the lines and the send button.</summary>
+    /// <summary>Shows new lines, and updates the ages of the lines and the send button once a minute.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);
@@ -97,7 +97,7 @@ public abstract class ChatView : GameBehaviour
         }
     }
 
-    /// <summary>If there are no lines, shows that the channel is empty or, without a connection, that the chat is connecting.</summary>
+    /// <summary>Shows that the channel is empty or, without a connection, that the chat is connecting. Shows neither if there are lines.</summary>
     private void ShowEmpty()
     {
         var isEmpty = messages is not { Count: > 0 };

@@ -7,6 +7,8 @@ public partial class DataEngine
 
     public virtual string qualityIntToStr(int baseQuality) => baseQuality is >= 1 and <= 5 ? Names.Qualities[baseQuality - 1] : Names.Qualities[0];
 
-    /// <summary>How many white materials, the plainest ones, a material of this quality is worth. Each quality is worth five times the one before.</summary>
+    /// <summary>
+    /// The worth of a material of this quality, counted in white materials, which are the plainest. Each quality is worth five times the one before.
+    /// </summary>
     private static int worthOf(int quality) => (int)Math.Pow(5, quality - 1);
 }

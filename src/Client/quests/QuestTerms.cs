@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public readonly struct QuestTerms(DataEngine i, string key)
 {
-    /// <summary>For each <see cref="target"/> that stands for a building's level, such as "bankLv", the type of that building.</summary>
+    /// <summary>The type of building for each <see cref="target"/> that stands for a building's level, such as "bankLv".</summary>
     private static readonly Dictionary<string, string> buildings = UIEngine.BuildingTypes.ToDictionary(static type => Building.counter(type, "Lv"));
 
     private readonly XSONObject row = i.getQuestInfo(key);

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Where the roads run in a picture of the land. The game avoids these places when it looks for room for a building.</summary>
+/// <summary>Where the roads run in a picture of the land. The game avoids roads when it looks for a place for a building.</summary>
 public sealed class Roads
 {
     private const float Step = 10;

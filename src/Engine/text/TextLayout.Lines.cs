@@ -6,7 +6,9 @@ internal sealed partial class TextLayout
     /// <summary>How far a line may exceed its width. Without this, rounding errors could keep a text from fitting into a box of its own width.</summary>
     private const float Tolerance = 0.01f;
 
-    /// <summary>In multiples of the font size. Narrower boxes hold labels, whose lines <see cref="BreakEvenly"/> doesn't make equally long.</summary>
+    /// <summary>
+    /// The smallest width, in multiples of the font size, at which <see cref="BreakEvenly"/> makes lines equally long. Narrower boxes hold labels.
+    /// </summary>
     private const float ShortestEven = 12;
 
     private Line[] lines = [];

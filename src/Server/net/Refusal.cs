@@ -22,7 +22,7 @@ internal sealed class Refusal(string reason) : Exception(reason)
 
     public static void Tell(Player player, string what) => Tell($"{player.Name} ({player.Id})", what);
 
-    /// <summary>Logs what somebody was refused. If he tries the same thing again within a minute, it isn't logged again.</summary>
+    /// <summary>Logs a refusal. If the same player or client tries the same thing again within a minute, it isn't logged again.</summary>
     /// <param name="whom">The player's name and id, or the client's address if the player isn't known.</param>
     public static void Tell(string whom, string what)
     {

@@ -26,8 +26,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// The round that is running in the world's series or in a nation's, or when the next one opens. Rounds that began and ended while nobody looked
-    /// are skipped.
+    /// The round that is running in the series. If there is none, Map is null, and Opens is the time at which the next one begins. Rounds that began
+    /// and ended while nobody looked are skipped.
     /// </summary>
     private (WarMap? Map, long Opens) Current(string series)
     {

@@ -58,7 +58,7 @@ internal sealed class Copies
         return RandomAccess.Read(file, log, LogAt) > 0 && log[0] == WithoutLog;
     }
 
-    /// <summary>Where the replacement of a file is written first.</summary>
+    /// <summary>The path at which a file's replacement is written before it takes the file's place.</summary>
     public static string Unfinished(string file) => file + ".unfinished";
 
     /// <summary>Makes sure that the unfinished file is on the disk, and then puts it in the file's place.</summary>
@@ -98,7 +98,7 @@ internal sealed class Copies
             await checkpoints.Come();
             var size = new FileInfo(database).Length;
             MakeRoom(size);
-            // Players need room, too.
+            // The players' data needs disk space, too.
             if (Free / 2 < size) throw new IOException("It would take more than half of the disk's free space");
             try
             {

@@ -25,7 +25,7 @@ public sealed class LanguageTests
             client.Until(() => client.UI.initFinished, 60);
             client.Click("mainUI/btnGuide/(Button)");
             Assert.Equal("Optionen", client.Text("guideUI/title"));
-            // Large capitals have a name in each language.
+            // Large capital cities have a name in each language.
             client.Until(() => client.Game.cityData is not null, 60);
             Assert.Equal(["Moskau", "Peking"], client.Game.cityData.keys.Where(id => id.StartsWith("52abcab2") || id.StartsWith("a5b8f6b4")).Select(client.UI.getCityName).Order());
         }

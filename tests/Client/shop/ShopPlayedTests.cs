@@ -38,7 +38,7 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.InRange(Stock("money"), money + room / 2 - 500, money + room / 2 + 500);
         Assert.True(client.UI.flyingGoods.Any);
 
-        // Nothing can be bought for a full store, no matter where in the row the player clicks.
+        // A player who can't store any more material can't buy any, no matter where in the row he clicks.
         player["material"].SetField("curPoints", player.Long("material", "maxPoints"));
         client.Advance(1.1);
         client.Click(client.Find("shopEntranceUI/materialSmall/coverNotice").ScreenPoint());
@@ -143,8 +143,8 @@ public sealed class ShopPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// The game is killed the given number of seconds after the purchase. On the other device, either the palace has been raised and paid for, or
-    /// neither has happened and the player buys the package there.
+    /// The game is killed the given number of seconds after the purchase. If the purchase isn't known on the other device, the player has lost
+    /// no gems and buys the package there.
     /// </summary>
     [Theory, InlineData(0), InlineData(0.5), InlineData(40)]
     public void A_package_is_paid_for_once_even_if_the_player_goes_on_with_another_device(double seconds)

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Room for material.</summary>
+/// <summary>Raises the amount of material that the player can store.</summary>
 public class Warehouse : Building
 {
     protected override void onLevel(int lv, XSONObject row) => player["material"]["maxPoints"].IncNumber(growth(lv, "maxMaterial"));

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Finds room for a building of the given size. The guide uses it, too, so a building ends up where the guide has pointed.</summary>
+/// <summary>Finds a free place for a building of the given size. The guide uses it, too, so a building ends up where the guide has pointed.</summary>
 /// <param name="building">The building that is being placed; null before it has been added to the city.</param>
 internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject building = null)
 {
@@ -21,7 +21,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     /// <summary>Whether a building here would stand neither on a road nor in the river, and far enough from all other buildings.</summary>
     public bool IsOpen(Vector3 place) => IsFree(place, Apart) && !IsOnRoad(place);
 
-    /// <summary>The nearest place with room for the building. Only a full city offers a place close to other buildings, or even on a road.</summary>
+    /// <summary>The nearest place with enough space for the building. Only a full city offers a place close to other buildings, or even on a road.</summary>
     public Vector3 Nearest(Vector3 from) =>
         IsOpen(from) ? from
         : Seek(from, Apart, leavesRoads: true, hidesNothing: true) ?? Seek(from, Apart, leavesRoads: true) ?? Seek(from, default, leavesRoads: true)

@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Writes in Arabic what other code writes the same way for every language: "Lv. 5" and "+60 Exp" in words, "+20 Points" and "Place #2" as
-/// people say them, lists with Arabic commas, and "3 hours" with a different word than "24 hours".
+/// Corrects the Arabic of texts that other code puts together the same way for every language: "Lv. 5" and "+60 Exp" are written in words,
+/// "+20 Points" and "Place #2" as people say them, lists with Arabic commas, and "3 hours" with a different word than "24 hours".
 /// </summary>
 public static partial class ArabicWords
 {
@@ -26,7 +26,7 @@ public static partial class ArabicWords
 
     /// <summary>
     /// The forms of each unit of time: for many, for three to ten, for one and for two. The forms for one and two are written without a
-    /// number. Each unit is found by either of the other two forms.
+    /// number. Each unit is in the dictionary twice: under its form for many and under the one for three to ten.
     /// </summary>
     private static readonly Dictionary<string, (string Many, string Few, string One, string Two)> Units = new (string Many, string Few, string One, string Two)[]
     {
@@ -51,8 +51,8 @@ public static partial class ArabicWords
     }
 
     /// <summary>
-    /// In a line that is ready for drawing, gives each unit of time the form for the number on its right, and puts each plus next to its
-    /// number.
+    /// Gives each unit of time the form for the number on its right, and puts each plus next to its number. The line must be ready for
+    /// drawing.
     /// </summary>
     public static string Count(string drawn) => Unit().Replace(OneOrTwo().Replace(Gain().Replace(drawn, ""), WithoutNumber), unit =>
         Units.TryGetValue(unit.Groups[1].Value, out var forms)
@@ -89,7 +89,7 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=<color[^<>]*>\+) (?=[0-9.]+%)")]
     private static partial Regex Gain();
 
-    /// <summary>"2 hours", whose number may have a color of its own.</summary>
+    /// <summary>A unit with the number 1 or 2, as in "2 hours". The number may have a color of its own.</summary>
     [GeneratedRegex(@"(?<![\uFB50-\uFEFC])(?<unit>[\uFB50-\uFEFC]+) (?<colour><color[^<>]*>)?(?<number>[12])(?<end>(?(colour)</color>))(?![0-9,.:/])")]
     private static partial Regex OneOrTwo();
 

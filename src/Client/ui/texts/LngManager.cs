@@ -64,7 +64,7 @@ public class LngManager
     }
 
     /// <summary>
-    /// If a language's newer texts have reached another device but not this one, sets their version to 0, so that the server sends them here, too.
+    /// Sets the version of a language's texts to 0 if newer texts have reached another device but not this one. The server then sends them here, too.
     /// </summary>
     public virtual void forgetMissing(XSONObject versions)
     {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>An amount next to the picture of what it counts. It takes up no room when the amount is zero.</summary>
+/// <summary>An amount next to the picture of what it counts. It takes up no space when the amount is zero.</summary>
 public class ResourceCell : GameBehaviour
 {
     /// <summary>The resource whose picture the cell shows. If this is empty, the cell keeps the picture from the screen's file.</summary>

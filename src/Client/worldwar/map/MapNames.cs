@@ -41,7 +41,7 @@ public sealed class MapNames
         }
     }
 
-    /// <summary>The names with their boxes in pixels of the whole world's picture.</summary>
+    /// <summary>The names that are shown, each with its box in pixels on the picture of the whole world.</summary>
     public List<(string Text, SKRect Box)> Shown { get; } = [];
 
     /// <summary>
@@ -52,7 +52,7 @@ public sealed class MapNames
         ? place.Size * Math.Clamp(1.5f + 0.55f * MathF.Log2(world / 700), 1.7f, 4)
         : Math.Clamp(11 + 1.5f * MathF.Log2(world / 960), 11, 15);
 
-    /// <summary>Finds room for a name below, above, right or left of its dot, preferably where it hides no other dot.</summary>
+    /// <summary>Finds a free place for a name below, above, right or left of its dot, preferably where it hides no other dot.</summary>
     private SKRect? FindRoom(SKRect dot, Vector2 half, float gap, Crowd taken, Crowd dots)
     {
         var away = half + new Vector2(dot.Width / 2 + scale / 2);
