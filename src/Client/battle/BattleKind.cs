@@ -46,7 +46,7 @@ public partial class BattleKind
     /// <summary>Called when the player leaves without a fight. Others can then be offered the same opponents, and a revenge can still be taken later.</summary>
     public virtual void leave() { }
 
-    /// <summary>Takes what the server has answered after fighting the battle.</summary>
+    /// <summary>Handles the reply that the server sends after fighting the battle.</summary>
     /// <param name="reply">Contains the report, and whatever else this kind of battle needs.</param>
     public virtual void takeReply(XSONObject report, BSONObject reply) { }
 

@@ -6,8 +6,8 @@ public partial class DataEngine
     public virtual int getUnitStarByPercent(float powerPercent) => powerPercent switch { >= 0.8f => 5, >= 0.5f => 4, >= 0.3f => 3, >= 0.1f => 2, _ => 1 };
 
     /// <summary>
-    /// Returns how many stars the brotherhood's scrolls give a unit. Stores the number if the brotherhood has this unit now, not an earlier or
-    /// a later one of the same type.
+    /// Returns how many stars the brotherhood's scrolls give a unit. Also stores the number, but only if this is the brotherhood's current unit
+    /// of its type.
     /// </summary>
     public virtual int updateBroUnitStar(string unlockUnit, string unitType)
     {

@@ -11,7 +11,7 @@ public partial class RemoteDatabaseX
 
     public volatile bool serverAllowIPV6 = true;
 
-    /// <summary>Whether the host has only IPv6 addresses. If the game forces IPv6, returns instead whether the server allows it.</summary>
+    /// <summary>Returns whether the host has only IPv6 addresses. If the game forces IPv6, returns whether the server allows IPv6.</summary>
     public virtual bool isIPV6OnlyByHost(string hostName)
     {
         if (i.ipv6Force)

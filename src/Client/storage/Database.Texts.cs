@@ -2,7 +2,10 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>The most attempts to turn a part into text while it keeps changing. The last attempt locks <see cref="gate"/>, so the game has to wait.</summary>
+    /// <summary>
+    /// If the game keeps changing a part, the part is turned into text up to this many times. The last time, <see cref="gate"/> is locked, so the
+    /// game has to wait.
+    /// </summary>
     private const int MostRounds = 10;
 
     /// <summary>

@@ -123,7 +123,8 @@ internal sealed class Wars(World world)
 
     /// <summary>
     /// Chooses the members who fight, and spreads the battles of computer players over the day. If this side has more members than the enemy, some computer
-    /// players sit the war out, beginning with those whose honor differs most from the enemy's. The <see cref="Rivals"/> of the enemy's players sit out last.
+    /// players sit the war out, beginning with those whose honor differs most from the enemy's. The <see cref="Rivals"/> of the enemy's players are the
+    /// last to sit out.
     /// </summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {

@@ -94,7 +94,7 @@ public sealed class Missions
     public void Add(string kind, string id, long points) =>
         world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
 
-    /// <summary>Begins a new run of a mission. Clients recognize it only by its number.</summary>
+    /// <summary>Begins a new run of a mission. Clients recognize a new run only by its number.</summary>
     internal void Begin(string id, long at)
     {
         var (policy, kind) = (All.Must(id), Kinds[Array.IndexOf(Policies, id)]);
@@ -146,7 +146,7 @@ public sealed class Missions
         }
     }
 
-    /// <summary>Names the three best nations. The clients of their players pay out the prizes, once for each new token.</summary>
+    /// <summary>Stores the three best nations, each with a new token. Their players' clients pay out the prizes, once for each token.</summary>
     private void Name(List<Scored> best)
     {
         var result = BSONObject.obj;

@@ -24,7 +24,7 @@ public sealed partial class Player
 
     private static BSONObject Begun(long until) => Row.Of(("until", until), ("money", 0), ("material", 0));
 
-    /// <summary>The part, from 0 to 1, that the player may keep of "money" or "material" if he loots some now. Rounded to 0.01, as on his device.</summary>
+    /// <summary>The share of newly looted "money" or "material" that the player may keep, from 0 to 1. Rounded to 0.01, as on his device.</summary>
     internal float LootLeft(string resource)
     {
         var (day, limits) = (DayOfLoot, GameSettings.All.Must("resControlv2").Must("th" + PalaceLevel));

@@ -44,7 +44,7 @@ public sealed class Players
     /// <summary>The most honored player who isn't a computer player, or null.</summary>
     internal PlayerLine? Leader => index.Leader;
 
-    /// <summary>What lists show of these players, in the given order. Their records aren't read for it.</summary>
+    /// <summary>What lists show of these players, in the given order. This doesn't read the players' records.</summary>
     public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     public PlayerLine? Line(string id) => index.Of([id]).FirstOrDefault();
@@ -66,7 +66,9 @@ public sealed class Players
     /// <summary>The nations that have at least one player who isn't a computer player.</summary>
     internal List<string> NationsOfPeople() => index.NationsOfPeople();
 
-    /// <summary>Computer players of all strengths, the most honored first. In a large world, only some: at most twice as many as a new world has.</summary>
+    /// <summary>
+    /// Returns computer players of all strengths, the most honored first. In a large world, returns at most twice as many as a new world has.
+    /// </summary>
     internal IEnumerable<string> SomeComputers()
     {
         var all = Computers();

@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 public static class Troops
 {
     /// <summary>
-    /// A unit type that its owner hasn't unlocked yet. Unlocked types start from these numbers, too. So attack speed and accuracy aren't 0: with 0, no soldier
-    /// would ever strike.
+    /// The numbers of a unit type that its owner hasn't unlocked yet. Unlocked types start from these numbers, too, so attack speed and accuracy must not
+    /// be 0: with 0, no soldier would ever strike.
     /// </summary>
     private static readonly BSONObject Locked = Row.Of(
         ("own", 0), ("unitPhase", 0), ("star", 0), ("price", 0), ("trainTime", 0), ("def", 0),
@@ -32,7 +32,7 @@ public static class Troops
         return units;
     }
 
-    /// <summary>Unlocks the next phase of a unit type. Its attack and health are added to what the type had.</summary>
+    /// <summary>Unlocks the next phase of a unit type, and adds the phase's attack and health to the type's.</summary>
     public static void Unlock(BSONObject units, string name)
     {
         var row = Tables.Of("Units").Must(name);
@@ -58,7 +58,7 @@ public static class Troops
         return whole;
     }
 
-    /// <summary>What one soldier of each type costs, as in the result of <see cref="Whole"/>.</summary>
+    /// <summary>What one soldier of each type costs. The result of <see cref="Whole"/> has the same prices.</summary>
     public static long[] Prices(BSONObject? units) => Array.ConvertAll(Names.Units, name => (long)SoldierPrice.Of((int)Number(units?[name], "atk", 0), (int)Number(units?[name], "health", 0)));
 
     /// <summary>The soldiers of one type whom the brotherhood has lent the player. Null if it has lent him none.</summary>
@@ -70,7 +70,7 @@ public static class Troops
         return lent.With(("unitType", type.str));
     }
 
-    /// <summary>The fields of the model, with the numbers of the given tree where it has any.</summary>
+    /// <summary>A tree with the model's fields. Each number comes from the given tree or, if it is missing there, from the model.</summary>
     public static BSONObject Numbers(BSONObject? given, BSONObject model) =>
         Row.Each(model.keys, name => Number(given, name, model.Long(name)));
 
@@ -85,7 +85,7 @@ public static class Troops
         return shown;
     }
 
-    /// <summary>What lists of battles show of an army that consists of the given soldiers of a player.</summary>
+    /// <summary>What lists of battles show of a player's army if it consists of the given soldiers.</summary>
     internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
 
     /// <summary>Sets how many soldiers of each type the army has, and returns the army.</summary>

@@ -9,7 +9,8 @@ internal sealed class Translations(World world)
     private const int Asked = 5;
 
     /// <summary>
-    /// How many characters one translation may have, and how many all translations of a player together. All sayings in one language have about 5,000.
+    /// The most characters that one translation may have, and that all translations of one player may have together. All sayings in one language have
+    /// about 5,000 characters.
     /// </summary>
     private const int LongestText = 500, Most = 20_000;
 

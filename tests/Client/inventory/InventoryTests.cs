@@ -138,7 +138,7 @@ public sealed class InventoryTests : IDisposable
     }
 
     [Fact]
-    public void A_sale_that_brings_more_money_than_there_is_room_for_must_be_confirmed_and_a_double_click_sells_only_once()
+    public void A_sale_that_brings_more_money_than_can_be_stored_must_be_confirmed_and_a_double_click_sells_only_once()
     {
         db["items"]["item1"].SetField("count", 7);
         Open();

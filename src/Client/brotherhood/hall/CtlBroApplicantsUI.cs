@@ -25,7 +25,7 @@ public class CtlBroApplicantsUI : BrotherhoodView
         for (var at = 0; at < applicantsItemList.Count; at++)
         {
             var row = applicantsItemList[at];
-            // This makes the list ignore a press that comes right now: it would be meant for the applicant who was in this row before.
+            // A press right after this change is probably meant for the applicant who was in this row before, so the list ignores it.
             if (row.Object.Active && at < applicants.Count && row.applicantID != applicants.keys[at]) press.Take(i);
             row.Object.Active = at < applicants.Count;
             if (row.Object.Active) row.show(applicants.keys[at]);
