@@ -74,7 +74,7 @@ public sealed class TestServer : IDisposable
         {
             if (!HasOwnDisk)
             {
-                // Removed records have left room in the file. That room is filled first.
+                // Removed records have left free space in the file. That space is filled first.
                 World.Do(() => World.Store.Run("CREATE TABLE IF NOT EXISTS ballast (bytes);" + (value
                     ? "INSERT INTO ballast SELECT zeroblob(freelist_count * page_size) FROM pragma_freelist_count, pragma_page_size"
                     : "DELETE FROM ballast")));

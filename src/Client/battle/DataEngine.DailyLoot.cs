@@ -12,7 +12,7 @@ public partial class DataEngine
     /// <summary>The share of looted money that the player keeps. The first call on a new day begins that day's count.</summary>
     public virtual float getMoneyReduce() => beginDayOfLoot() ? 1 : reduced(player["dailyResourceControl"], "money");
 
-    /// <summary>Starts a new day's count if the previous day is over. Otherwise, returns false.</summary>
+    /// <summary>Starts a new day's count and returns true if the previous day is over. Otherwise, returns false.</summary>
     internal bool beginDayOfLoot()
     {
         var day = player["dailyResourceControl"];

@@ -143,8 +143,8 @@ public sealed class SpriteLibrary
     internal Graphic? DrawnBy { get; set; }
 
     /// <summary>
-    /// Increases whenever a picture was missing from a drawing, or only one of a different size was there. Code that
-    /// keeps a copy of the drawing then has to redraw it.
+    /// Increases whenever a drawing lacked a picture, or had it only in a different size. Code that keeps a copy of
+    /// the drawing then has to redraw it.
     /// </summary>
     public int Lacked { get; private set; }
 

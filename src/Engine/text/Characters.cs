@@ -55,7 +55,7 @@ internal static class Characters
         _ => CharacterKind.Letter,
     };
 
-    /// <summary>True for characters that take no room, such as control characters and marks that only change how their neighbors are drawn.</summary>
+    /// <summary>True for characters that take up no space, such as control characters and marks that only change how their neighbors are drawn.</summary>
     public static bool IsInvisible(int character) =>
         character is < ' ' and not '\t' or (>= 0x7F and < NoBreakSpace) or 0xAD or (>= 0x200B and <= 0x200F) or (>= 0x2028 and <= 0x202E)
             or (>= 0x2060 and <= 0x206F) or (>= 0xFE00 and <= 0xFE0F) or 0xFEFF or >= 0xE0000;

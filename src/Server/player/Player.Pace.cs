@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Limits how fast a player can do what affects other players or burdens the server. Each deed counts as taking a certain time, which is far less than any
-/// player needs for it. Many deeds may come close together, as they do after a lost connection.
+/// Limits how often a player can do things that affect other players or burden the server. Each deed counts as taking a certain time, which is far less than
+/// any player needs for it. Many deeds may come close together, as they do after a lost connection.
 /// </summary>
 public sealed partial class Player
 {
@@ -28,7 +28,7 @@ public sealed partial class Player
     /// <summary>
     /// Whether the player has time for another gift. The larger a gift is, the more time it takes. All his gifts together may take no more time than his city
     /// has existed, plus the time for one full store, or for five if this is his first gift. A single gift may take no more than a day. Even if a player has
-    /// saved for a month, his gift takes only a third of that.
+    /// saved for a month, his gift takes only a third of a day.
     /// </summary>
     /// <param name="stores">The size of the gift, measured in full stores.</param>
     internal bool HasTimeToGive(double stores)
@@ -80,7 +80,7 @@ public sealed partial class Player
     /// </summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
 
-    /// <summary>When soldiers come home, gives back the time that their training took, because nobody has to be trained in their place.</summary>
+    /// <summary>Gives back the training time of soldiers who come home, because nobody has to be trained in their place.</summary>
     private void SaveTraining(long places)
     {
         if (account[Army] is { } next) Set(Army, new BSONObject(next.n - TimeToTrain(places)));
@@ -88,7 +88,7 @@ public sealed partial class Player
 
     private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);
 
-    /// <param name="delayed">A deed is allowed this long before its time, so that several may come close together.</param>
+    /// <param name="delayed">How long before its time a deed is already allowed. This lets several deeds come close together.</param>
     private bool HasTimeFor(string deed, long time, long delayed)
     {
         var next = Math.Max(world.Now, account.Long(deed));

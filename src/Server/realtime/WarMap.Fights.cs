@@ -16,8 +16,8 @@ internal sealed partial class WarMap
     private sealed record Outcome(bool IsWon, Corps Lost, Dictionary<string, Corps> Defence);
 
     /// <summary>
-    /// How the present fights will end if the troops in the attacked places don't change, by the id of the attacking march. This isn't stored: after a restart,
-    /// it's worked out again.
+    /// The expected outcomes of the current fights, keyed by the id of the attacking march. An outcome is right only as long as the troops in the attacked place
+    /// don't change. Outcomes aren't stored: after a restart, they are worked out again.
     /// </summary>
     private readonly Dictionary<string, Task<Outcome>> fights = [];
 

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Puts what a heartbeat brings into the player's database.</summary>
+/// <summary>Writes the uploaded data of a heartbeat to the player's database.</summary>
 internal static class Upload
 {
     /// <summary>Fields that aren't stored: those about the client itself, and those that only the server sets.</summary>
@@ -83,7 +83,7 @@ internal static class Upload
         return text.Text.Length;
     }
 
-    /// <summary>Stores the player's favorite cities. They are the only list of cities that his next device couldn't make by itself.</summary>
+    /// <summary>Stores the player's favorite cities. A new device can make every other list of cities by itself.</summary>
     private static void FileFavourites(Player player, BSONObject chosen)
     {
         var known = chosen.list.Select(city => city.Text()).Where(id => GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();

@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 internal sealed class TreesAtHand
 {
     /// <summary>
-    /// The newer trees are those that were used since <see cref="Age"/> last dropped trees. Written as text, all of them together may have this many characters,
-    /// and the older trees as many again. In memory, each character takes up about ten bytes.
+    /// The most characters that the newer trees may have in total when they are written as text. The older trees may have as many again. Newer trees are those
+    /// that were used since <see cref="Age"/> last dropped trees. In memory, each character takes up about ten bytes.
     /// </summary>
     private const long Most = 15_000_000;
 
@@ -36,7 +36,7 @@ internal sealed class TreesAtHand
         older.Remove(key);
     }
 
-    /// <summary>Drops the older trees when the newer ones take up too much room. Call this only while nobody is working with a tree.</summary>
+    /// <summary>Drops the older trees when the newer ones take up too much memory. Call this only while nobody is working with a tree.</summary>
     public void Age()
     {
         if (letters > Most) (older, newer, letters) = (newer, [], 0);

@@ -8,7 +8,7 @@ public partial class Sync
 {
     private const string SpyReports = "SpyReports", PlayerItems = "PlayerItems", WithPlayerItems = "withPlayerItems";
 
-    /// <summary>The refresh keys that upload only some fields of "playerInfo", with these fields.</summary>
+    /// <summary>For each refresh key that uploads only some fields of "playerInfo", the names of those fields.</summary>
     private static readonly Dictionary<string, string[]> sections = new()
     {
         ["DailyRewards"] = ["dailyRewards"],
@@ -21,7 +21,7 @@ public partial class Sync
     };
 
     /// <summary>
-    /// Fields of "playerInfo" that heartbeats upload when they have changed, above all those that have an initial value.
+    /// Fields of "playerInfo" that heartbeats upload when they have changed. Most of them are fields that have an initial value.
     /// A field that is neither here nor in <see cref="setPlayerInfo"/> stays on the device that wrote it.
     /// </summary>
     private static readonly string[] lastingFields =
@@ -30,7 +30,7 @@ public partial class Sync
     private static readonly Dictionary<string, DatabasePart> parts = DatabasePart.Uploaded.ToDictionary(part => part.Upload.Key);
 
     /// <summary>
-    /// How often each part had been written to when it was last uploaded. A part that is
+    /// How many times each part had been written to when it was last uploaded. A part that is
     /// missing here is always sent, because the server may not have it.
     /// </summary>
     private Dictionary<DatabasePart, long> uploaded = [];

@@ -9,7 +9,7 @@ public class CtlWWSearchNationUI : GameBehaviour
     [Scene("nationIcon")] public Image nationIconImage;
     [Scene("nationName")] public Text nationNameText;
 
-    /// <summary>The code of the nation whose code or name was typed. If there is no such nation, the typed letters in capitals.</summary>
+    /// <summary>The code of the nation whose code or name was typed. If there is no such nation, this holds the typed letters in capitals.</summary>
     public string targetNation = "";
 
     /// <summary>The cities whose names contain what was typed. Empty if a nation was found.</summary>
