@@ -116,7 +116,7 @@ static class Lag
     private static string Sorted(BSONObject tree) =>
         tree.IsObject ? "{" + string.Join(',', tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name]))) + "}" : tree.Print();
 
-    /// <summary>One of the clients, seen from outside: starts its process, and collects what it prints.</summary>
+    /// <summary>Starts one of the clients in a process of its own, and collects what the client prints.</summary>
     private sealed class Watcher : IDisposable
     {
         private readonly string name;

@@ -41,7 +41,7 @@ public sealed partial class Newcomer
     /// <summary>The soldiers who need more stars before he can upgrade the barracks, or null.</summary>
     private string AwaitedSoldiers => new UpgradeTerms(game, "Barrack", Level("barrack") + 1) is { exists: true, hasStars: false } terms ? terms.soldiers : null;
 
-    /// <summary>The weakest scroll for the <see cref="AwaitedSoldiers"/> from which they aren't learning yet, or null.</summary>
+    /// <summary>The weakest of the scrolls for the <see cref="AwaitedSoldiers"/> that aren't being activated yet. Null if there is none.</summary>
     private string AwaitedScroll() => AwaitedSoldiers is { } soldiers
         ? db["Scrolls"].keys.Where(id => db["Scrolls"][id].Text("unlockUnit") == soldiers && !game.isScrollActivating("scroll", id)).MinBy(id => game.getScrollPower("scroll", id)) : null;
 }

@@ -4,9 +4,9 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Expands trees from a short notation. A field with braces in its name, such as "lv{1-5}Count" or "{money|material}Loot", is repeated
-/// for each value in the braces, and a field "{unit}" for each name in the family "unit". If a name has several pairs of braces, the value
-/// in the last pair changes fastest. What a field holds can be short, too: "T" is the present time, "T+23h" is 23 hours later, "T+2m" is
-/// two minutes later, and "=row" is replaced by the tree "row" from the field "shapes".
+/// for each value in the braces. A field "{unit}" is repeated for each name in the family "unit". If a name has several pairs of braces,
+/// the value in the last pair changes fastest. There are also abbreviations for the values of fields: "T" is the present time, "T+23h" is
+/// 23 hours later, "T+2m" is two minutes later, and "=row" is replaced by the tree "row" from the field "shapes".
 /// </summary>
 public sealed class TreePattern(long now)
 {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Trains the army of an expedition, for which there is five times as much room as in the camps.</summary>
+/// <summary>Trains the army of an expedition. It can be five times as large as an army that fills the camps.</summary>
 public class CtlExpeditionTrainUI : CtlTrainUI
 {
     internal override XSONObject units => i.d.db["playerInfo"]["expedition"]["units"];

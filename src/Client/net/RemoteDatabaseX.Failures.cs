@@ -17,7 +17,9 @@ public partial class RemoteDatabaseX
     /// <summary>Attempts since the last intact reply.</summary>
     private int unanswered;
 
-    /// <summary>The server that sent the last intact reply. Once the link has switched to it, this field holds the server that didn't answer.</summary>
+    /// <summary>
+    /// The server that sent the last intact reply. When the link switches back to that server, this field takes the one that didn't answer instead.
+    /// </summary>
     private (string Host, int Port) lastServed;
 
     /// <summary>Whether at least the last two attempts got no reply.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Quorvel.Engine;
 
-/// <summary>Shows the name of the object that the mouse rests on. The name is above the object, or below it if there is no room above.</summary>
+/// <summary>Shows the name of the object that the mouse rests on. The name is above the object, or below it if there isn't enough space above.</summary>
 public sealed class TipView : Behaviour
 {
     private const double Rest = 0.4;

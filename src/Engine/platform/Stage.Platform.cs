@@ -25,8 +25,8 @@ public sealed partial class Stage
     }
 
     /// <summary>
-    /// Does all work that was registered with <see cref="BeforeQuit"/>, while the stage goes on running for it. Returns false if it took
-    /// longer than the limit. If a part of the work fails, the failure is logged and the rest is still done.
+    /// Does all work that was registered with <see cref="BeforeQuit"/>. The stage goes on running meanwhile, because the work may need it.
+    /// Returns false if the work took longer than the limit. If a part of it fails, the failure is logged and the rest is still done.
     /// </summary>
     public bool Finish(TimeSpan limit)
     {

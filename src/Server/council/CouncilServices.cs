@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The council's policies, what players give for them, and the points of its missions.</summary>
+/// <summary>Handles requests about the council: its policies, the donations and tributes that it gets, and the points of its missions.</summary>
 internal sealed class CouncilServices(World world)
 {
     private static readonly BSONObject worth = Tables.Of("gameSettings").Must("missionControl");

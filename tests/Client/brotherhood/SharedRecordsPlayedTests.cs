@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A president's commands change his device's copies of the brotherhood's and the council's records before the server has agreed. If the
-/// server refuses, he is told so, and both copies soon match the server's again.
+/// Each device has copies of two of the server's records: the brotherhood's and the council's. When a president gives a command, his device
+/// changes its copies before the server has agreed. If the server refuses, he is told so, and both copies soon match the server's again.
 /// </summary>
 public sealed class SharedRecordsPlayedTests : PlayedGame
 {

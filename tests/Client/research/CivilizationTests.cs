@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>The rules of civilizations, on a newcomer's database without any screen.</summary>
+/// <summary>The rules of civilizations, tested with a newcomer's database. No screen is open.</summary>
 public class CivilizationTests
 {
     private readonly GameState game = BattleWorld.Game();

@@ -167,7 +167,7 @@ public sealed class ServerOrderTests : IDisposable
 
     /// <summary>The player's store has filled up again since he paid for the march.</summary>
     [Theory, InlineData(true), InlineData(false)]
-    public void The_refund_for_a_march_finds_room_in_a_full_store(bool isRefused)
+    public void The_price_of_a_march_is_refunded_even_if_the_store_is_full(bool isRefused)
     {
         var most = Store("maxPoints");
         device.Beat($$$"""

@@ -89,7 +89,7 @@ public sealed class HeartbeatTests : IDisposable
             for (var at = 0; at < 40; at++)
                 server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"normal","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
         });
-        // Only 20 reports are sent: the oldest losses are added to the first of them.
+        // Only 20 reports are sent. The first one also contains the losses of all older battles.
         var told = device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"];
         Assert.Equal((20, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
         Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);

@@ -19,7 +19,10 @@ internal static class BoardLand
 
     private static readonly Lazy<Coasts> World = new(() => Coasts.On(static (latitude, longitude) => new Vector2(longitude / 360 + 0.5f, 0.5f - latitude / 180)));
 
-    /// <summary>Deserts, steppes, jungles and ice. Latitude and Longitude are the center, North and East half the height and width, in degrees.</summary>
+    /// <summary>
+    /// Deserts, steppes, jungles and ice. Latitude and Longitude are the center of each. North and East are half its height and half its width,
+    /// in degrees.
+    /// </summary>
     private static readonly (float Latitude, float Longitude, float North, float East, uint Color)[] Regions =
     [
         (22, 8, 14, 30, 0xE9CF92), (23, 28, 11, 14, 0xE9CF92), (23, 46, 11, 13, 0xE8CB8C), (32, 58, 8, 12, 0xDCC68C), (42, 64, 8, 14, 0xD8CC8E), (42, 103, 7, 18, 0xE2CB8E), (38, 84, 6, 12, 0xE6CD90),
@@ -39,7 +42,7 @@ internal static class BoardLand
         (1.1f, [7, -74, 0, -78, -8, -78, -15, -72, -21, -67.5f, -30, -70, -40, -71.5f, -49, -73]), (0.7f, [-20, -43, -15, -42]), (0.7f, [-20, 147, -30, 151.5f, -36, 148.5f]), (0.8f, [-43.5f, 170.5f, -41.5f, 173]), (0.7f, [-4, 137, -6, 145]), (0.7f, [35.5f, 137, 38, 140]),
     ];
 
-    /// <summary>Woods. Latitude and Longitude are the center, North and East half the height and width, in degrees.</summary>
+    /// <summary>Woods. Latitude and Longitude are the center of each. North and East are half its height and half its width, in degrees.</summary>
     private static readonly (float Latitude, float Longitude, float North, float East, int Trees, bool Firs)[] Woods =
     [
         (60, 75, 5, 14, 46, true), (60, 112, 6, 20, 60, true), (62, 27, 3.5f, 5, 16, true), (56, 40, 3, 9, 18, true), (53, -85, 4, 12, 26, true), (57, -112, 4, 11, 30, true), (50, 134, 4, 5, 14, true), (50, 11, 2, 4, 7, true),

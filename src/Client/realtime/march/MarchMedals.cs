@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>All armies on the battle map, each drawn as a medal. They cover the places, and the places cover the roads.</summary>
+/// <summary>All armies on the battle map, each drawn as a medal. The medals are drawn above the places, and the places above the roads.</summary>
 public sealed class MarchMedals : Graphic
 {
     private readonly List<MarchMedal> all = [];

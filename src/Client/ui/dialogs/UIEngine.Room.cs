@@ -13,7 +13,7 @@ public partial class UIEngine
     /// Carries out the deed that gives the player these goods: at once if the stores have room for all of them, otherwise after the player
     /// has agreed to lose the rest. Until another window opens, he isn't asked again about the same deed and resource.
     /// </summary>
-    /// <param name="yes">The text key of the deed, for the button that does it anyway.</param>
+    /// <param name="yes">The key of the text on the button with which the player agrees, such as "SellAnyway".</param>
     public virtual void askRoom(IEnumerable<(string Resource, long Amount)> goods, string yes, Action deed)
     {
         var sums = goods.GroupBy(static good => good.Resource, static good => good.Amount).ToDictionary(static sum => sum.Key, static sum => sum.Sum());
