@@ -45,7 +45,7 @@ public partial class DataEngine
     public virtual int getCouncilRespectPrice() =>
         player.Int("money", "maxPoints") is not 0 and var room ? Math.Min(Round.ToInt(room * 0.01f), MostTribute) : PriceOfNoStore;
 
-    /// <summary>Draws a new random reward with each call.</summary>
+    /// <summary>Returns a new random reward with each call.</summary>
     public virtual int getCouncilRespectGemReward()
     {
         var drawn = Round.ToInt(random.NextDouble() * calcResourceToGem(getCouncilRespectPrice(), "money"));

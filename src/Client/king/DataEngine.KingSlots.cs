@@ -8,12 +8,12 @@ public partial class DataEngine
 {
     private static readonly string[] kingKinds = ["policy", "equipment"];
 
-    /// <summary>The player's record of a kind: its items by name, its slots, and the upgrades in progress.</summary>
+    /// <summary>The player's record of his policies or of his equipment: the items by name, the slots, and the upgrades in progress.</summary>
     private XSONObject king(string type) => player.At("king", type);
 
     private XSONObject kingConfig(string type) => d.db.At("gameSettings", type == "policy" ? "policyConfig" : type == "equipment" ? "equipmentConfig" : type + "Config");
 
-    /// <summary>All items of a kind, in the order of their table.</summary>
+    /// <summary>The names of all policies or of all equipment, in the order of their table.</summary>
     public FieldNames kingItemNames(string type) => kingConfig(type).At(type == "policy" ? "policies" : "equipments").keys;
 
     /// <summary>Counts the open slots again. If fewer are open than before, the items in the closed slots stay there and keep their effect.</summary>
@@ -47,7 +47,7 @@ public partial class DataEngine
         return conditions;
     }
 
-    /// <summary>The palace and VIP levels above the player's own at which, according to a table, more slots open.</summary>
+    /// <summary>The levels that open more slots and that the player hasn't reached yet: first those of the palace, then VIP levels.</summary>
     private XSONObject levelsWithMore(XSONObject places)
     {
         var conditions = XSONObject.arr;

@@ -4,7 +4,7 @@ using System.Text;
 namespace Quorvel.Client;
 
 /// <summary>
-/// One message on the wire, in both directions: its length (4 bytes, big-endian), a tree
+/// One message on the wire, in either direction: its length (4 bytes, big-endian), a tree
 /// that isn't enciphered, eight delimiter bytes, and secret bytes, if any.
 /// </summary>
 public static class Frame

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The reward for a place in the ranking by honor, once a day.</summary>
+/// <summary>The daily reward for the player's place in the ranking by honor.</summary>
 public partial class DataEngine
 {
     private XSONObject honorPrizes => d.db.At("gameSettings", "honorRewardControl");

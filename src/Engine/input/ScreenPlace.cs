@@ -10,7 +10,8 @@ public sealed partial class SceneObject
         Vector2.Transform(new Vector2((x - Pivot.X) * Width, (y - Pivot.Y) * Height), ToScreen());
 
     /// <summary>
-    /// The place in the box that is at a screen point, in the coordinates of <see cref="Graphic.Draw"/>: from the upper left corner, y down.
+    /// The place in the box that is at a screen point, in the coordinates of <see cref="Graphic.Draw"/>: 0, 0 is the upper left corner, and y
+    /// grows downward.
     /// </summary>
     public Vector2 FromScreen(Vector2 screenPoint)
     {

@@ -60,7 +60,7 @@ public sealed partial class SceneObject
     /// <summary>How far below their places the children are drawn. For example, the label of a pressed button sinks with it.</summary>
     internal float Sunk { get; set; }
 
-    /// <summary>Names from the top of the scene, joined by "/".</summary>
+    /// <summary>The names from the top of the scene down to this object, joined by "/".</summary>
     public string Path => Parent is null || Parent == Stage.Top ? Name : $"{Parent.Path}/{Name}";
 
     /// <summary>The object's place among its siblings. Later ones are drawn above earlier ones.</summary>
@@ -121,7 +121,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>A descendant by its path of names ("panel/title"), hidden or not, or null.</summary>
+    /// <summary>The descendant at a path of names, such as "panel/title", even if it is hidden. Null if there is none.</summary>
     public SceneObject? Child(string path)
     {
         var at = this;

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>As much of an attacker's game state as a battle needs. With it, battles on the server follow the same rules as on his device.</summary>
+/// <summary>The part of an attacker's game state that a battle needs. With it, battles on the server follow the same rules as on his device.</summary>
 internal sealed class Battlefield : DataEngine
 {
     private readonly BSONObject order, record;
@@ -14,8 +14,8 @@ internal sealed class Battlefield : DataEngine
     private Func<string, bool> isEnemy = static _ => false;
 
     /// <param name="order">
-    /// The request. It names the scrolls and items that the device has drawn as loot, and the share of looted money and material that the player can still
-    /// keep today.
+    /// The request. It names the scrolls and items that the device has picked at random as loot, and the share of looted money and material that the
+    /// player can still keep today.
     /// </param>
     /// <param name="army">The soldiers who fight, or null for the whole army at home.</param>
     private Battlefield(World world, Player attacker, string mode, BSONObject order, BSONObject? army)
@@ -133,8 +133,8 @@ internal sealed class Battlefield : DataEngine
     private float Percent(string name) => Math.Clamp(order[name]?.n ?? 100, 0, 100) / 100f;
 
     /// <summary>
-    /// The scrolls or items that the attacker's device has drawn as loot. The reports for both players list them, so their number and the length of their
-    /// names are limited.
+    /// The scrolls or items that the attacker's device has picked at random as loot. The reports for both players list them, so their number and the
+    /// length of their names are limited.
     /// </summary>
     private XSONObject Estimated(string kind, int star)
     {

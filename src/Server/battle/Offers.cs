@@ -2,7 +2,9 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The opponents whom each player may attack, each of them once: those from his searches, and those on whom he may take revenge.</summary>
+/// <summary>
+/// The opponents whom each player may attack: those from his searches, and those on whom he may take revenge. He may attack each of them once.
+/// </summary>
 internal sealed class Offers(World world)
 {
     /// <summary>How long a device shows its offers.</summary>

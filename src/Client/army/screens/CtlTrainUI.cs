@@ -23,7 +23,7 @@ public class CtlTrainUI : LiveView
     /// <summary>Whether the order is too expensive. A press on the button then reduces it to what can be paid for.</summary>
     internal bool isTooDear;
 
-    /// <summary>The soldiers that the new ones join.</summary>
+    /// <summary>The soldiers who are already there. The new ones will join them.</summary>
     internal virtual XSONObject units => isRTSTrain ? army["units"] : i.d.db["units"];
 
     /// <summary>How many places are left for new soldiers.</summary>
@@ -130,7 +130,7 @@ public class CtlTrainUI : LiveView
     /// <summary>How full the camps are. Soldiers who come home may need more places than there are.</summary>
     protected virtual string fullness => u.getNumberText(army.Long("currentPopulation")) + "/" + u.getNumberText(army.Long("maxPopulation"));
 
-    /// <summary>The text for camps without room. A player without any camp reads the guide's advice to build one.</summary>
+    /// <summary>The text for full camps. A player without any camp reads the guide's advice to build one.</summary>
     protected virtual string noRoom => army.Long("maxPopulation") == 0 ? "task1Name" : "TrainFull";
 
     /// <summary>The text that says why the order can't be trained.</summary>

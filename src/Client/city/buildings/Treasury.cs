@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Stores the player's money. Each level adds room for more.</summary>
+/// <summary>Stores the player's money. With each level, it can hold more.</summary>
 public class Treasury : Building
 {
     protected override void onLevel(int lv, XSONObject row) => player["money"]["maxPoints"].IncNumber(growth(lv, "maxMoney"));

@@ -56,8 +56,8 @@ public class CtlNotice7B : NoticePointer
     }
 
     /// <summary>
-    /// Sets the slider to as many soldiers as the player has room for and can pay for. He may get room or time sand a little
-    /// later, so this is repeated every second until he can train some.
+    /// Sets the slider to as many soldiers as the camps can take and the player can pay for. Places or time sand may become
+    /// available a little later, so this is repeated every second until the player can train some.
     /// </summary>
     private void orderWhatCanBePaid()
     {

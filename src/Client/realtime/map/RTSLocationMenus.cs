@@ -10,8 +10,8 @@ public class RTSLocationMenus : GameBehaviour
     private const float Side = 156;
 
     /// <summary>
-    /// The arena's title is at the window's upper edge. To keep clear of it, the menu moves down by at most this much, so that it doesn't cover
-    /// the place's building. The menu moves farther only if part of it would otherwise be out of view.
+    /// The menu moves down by at most this much to keep clear of the arena's title at the window's upper edge. If it moved farther, it would cover
+    /// the place's building, so it does that only to stay in view.
     /// </summary>
     private const float Title = 44;
 

@@ -50,7 +50,7 @@ public partial class RTSMap : GameBehaviour
     /// <summary>The server's time for everything that moves or counts down on the map. Small corrections don't make it jump.</summary>
     public long now => i.rtsClock.At(Stage.Clock.Seconds);
 
-    /// <summary>The share of a period that has passed, for example of a march; above 1 when it is over.</summary>
+    /// <summary>The share of a period, such as a march, that has passed. It is above 1 when the period is over.</summary>
     public float share(long start, long duration) => GlidingClock.Share(now, start, duration);
 
     /// <summary>Shows or hides all marches. After the end of the war, nobody marches.</summary>
@@ -115,7 +115,7 @@ public partial class RTSMap : GameBehaviour
             : Defence.Compare(worth, grade, arenaDataPointer.Long("ctl", "strongest")) switch { 1 => "ClearlyStronger", -1 => "ClearlyWeaker", _ => "EvenlyStrong" };
     }
 
-    /// <summary>What the player's soldiers in places of this map are worth. If he has none here, it's the worth of his soldiers at home.</summary>
+    /// <summary>The worth of the player's soldiers on this map or, if he has none here, of his soldiers at home.</summary>
     internal long armyWorth
     {
         get
@@ -183,7 +183,7 @@ public partial class RTSMap : GameBehaviour
         activePopupUI.Get<RTSLocationDeploy>()?.OnEnabled();
     }
 
-    /// <summary>The player's troops that could march to the chosen place, by the place where they are.</summary>
+    /// <summary>The player's troops that could march to the chosen place, grouped by the place where they are.</summary>
     public virtual XSONObject getPlayerDeployableCities()
     {
         var all = XSONObject.obj;

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The records that the game gave its players over the years, with their first values. New
-/// accounts start with all of them; older accounts get those that they lack.
+/// The records that a player's account needs, with their initial values. New accounts
+/// start with all of them; older accounts get those that they lack.
 /// </summary>
 public sealed class PlayerDefaults(long now)
 {
@@ -13,8 +13,8 @@ public sealed class PlayerDefaults(long now)
     public BSONObject Player => Sections["playerInfo"];
 
     /// <summary>
-    /// Gives the player the records with these names, which belong together. If he
-    /// already has the first one, does nothing and returns false.
+    /// Gives the player the records with these names, which belong together. Returns
+    /// false and changes nothing if he already has the first one.
     /// </summary>
     public bool Add(XSONObject player, params ReadOnlySpan<string> names)
     {
