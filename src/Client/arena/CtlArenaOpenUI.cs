@@ -13,7 +13,7 @@ public class CtlArenaOpenUI : LockedTile
 
     protected override string neededLevel => "arenaUnlockPalaceLv";
 
-    /// <summary>Shows the player's rank or, until that is known, how many more attacks today cost only time sand.</summary>
+    /// <summary>Shows the player's rank. Until the rank is known, shows how many more attacks he can make today for time sand only.</summary>
     public override void updateUI()
     {
         base.updateUI();

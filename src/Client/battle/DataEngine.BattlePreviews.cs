@@ -18,7 +18,7 @@ public partial class DataEngine
         var won = Math.Clamp(Round.ToInt(share * (factor * (win + ahead / settings.Int("RWinDivisor")))), 0, cap);
         var lost = Math.Clamp(Round.ToInt(factor * (loss + ahead / settings.Int(attackerHonor < slow ? "RLoseDivisor1" : "RLoseDivisor2"))), -cap, -1);
 
-        // A player who has as much honor as his barracks allow wins no more.
+        // A player whose honor has reached the limit for his barracks wins no more honor.
         var most = settings.Int("maxHonor" + d.db.Int("buildings", "barrackLv"));
         var attackWin = attackerHonor < most ? won : 0;
         return XSONObject.obj.With(

@@ -108,7 +108,7 @@ public class CtlRewardUI : GameBehaviour
 
     private static int heightOf(int rows) => 166 + 122 * rows;
 
-    /// <summary>Closes the window and lets the rewards fly to their numbers on the main display, which don't rise until then.</summary>
+    /// <summary>Closes the window and lets the rewards fly to the main display. The numbers there don't rise until the rewards arrive.</summary>
     public virtual void close()
     {
         Object.Active = false;

@@ -7,7 +7,7 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
 {
     private const float WheelStep = 64;
 
-    /// <summary>How many seconds a glide, the return from beyond an end, and a movement by the wheel take to lose two thirds of their speed.</summary>
+    /// <summary>The seconds in which a movement loses two thirds of its speed: a glide, the return from beyond an end, and scrolling by the wheel.</summary>
     private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f;
 
     /// <summary>Speeds in units per second. Below the first, a glide ends. Above the second, a press only stops the glide.</summary>

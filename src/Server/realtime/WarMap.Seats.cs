@@ -43,7 +43,7 @@ internal sealed partial class WarMap
 
     /// <summary>
     /// The players, best first: whoever has more points, then whoever holds more places on the map, then whoever made his latest conquest earlier. Clients rank
-    /// them in the same way. Players who hold no places come last, those with the strongest armies first.
+    /// them in the same way. Players who hold no places come last, ordered by the strength of their armies.
     /// </summary>
     public List<string> Ranking()
     {
@@ -53,7 +53,7 @@ internal sealed partial class WarMap
             .ThenByDescending(owner => held[owner].Any() ? 0 : Army(owner).Worth(Prices(owner))).ThenBy(static owner => owner, StringComparer.Ordinal)];
     }
 
-    /// <summary>Ends the round: pays the players and sends their soldiers home, except for computer players. The map stays visible, without armies.</summary>
+    /// <summary>Ends the round. Human players are paid, and their soldiers go home. The map stays visible, without armies.</summary>
     public void End()
     {
         foreach (var seat in seats.Values.Where(static seat => !seat.IsComputer))

@@ -91,7 +91,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
     }
 
     [Fact]
-    public void A_loan_is_of_one_type_of_soldier_and_limited_by_the_brotherhoods_stock_and_the_players_places()
+    public void A_player_borrows_one_type_of_soldier_at_a_time_limited_by_the_brotherhoods_stock_and_his_own_places()
     {
         // Borrowed soldiers may fill a fifth of the player's 1,000 places: enough for 66 siege weapons with 3 places each, or for all 40 light infantry.
         game.d.db["playerInfo"].SetField("maxPopulation", 1000);
@@ -144,7 +144,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         own.SetField("money", 7);
         client.Advance(0.3);
         client.Type("04");
-        // A player who has mistyped corrects the number in the field.
+        // The player corrects a typing error in the field.
         client.Press(Key.Backspace);
         client.Type("5");
         client.Click("broBorrowUI/borrowBtn");

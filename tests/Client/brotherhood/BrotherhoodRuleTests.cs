@@ -125,8 +125,8 @@ public sealed class BrotherhoodRuleTests
     }
 
     /// <summary>
-    /// The player sees the coins for a gift at once, but can't spend them until the server has accepted the gift. Only then does the gift count
-    /// for quests and the daily task.
+    /// The coins that a player earns with a gift are shown at once, but he can't spend them until the server has accepted the gift. Only then does
+    /// the gift count for quests and the daily task.
     /// </summary>
     [Fact]
     public void A_gift_never_exceeds_what_the_player_has_and_is_returned_if_the_server_refuses_it()

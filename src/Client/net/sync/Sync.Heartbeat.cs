@@ -28,7 +28,7 @@ public partial class Sync
     /// <summary>How often the client's clock was found ahead of the server's.</summary>
     public volatile int errorTimes;
 
-    /// <summary>How many seconds the game has waited for the reply to the last heartbeat, and after how many it next reports the wait.</summary>
+    /// <summary>How many seconds the game has waited for the reply to the last heartbeat. Above <see cref="maxHearbeatTime"/>, the wait is reported.</summary>
     public float heartbeatCheckTimer;
     public float maxHearbeatTime;
 

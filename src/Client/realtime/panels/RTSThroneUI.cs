@@ -2,7 +2,9 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The thrones of the world and of the player's nation: who won them in the last war on the battle map, and which bonuses they give there.</summary>
+/// <summary>
+/// The thrones of the world and of the player's nation. The last war on the battle map decided who holds them, and the holders' bonuses apply on that map.
+/// </summary>
 public class RTSThroneUI : GameBehaviour
 {
     [Scene("menuList")] public List<ThroneMenuItem> menuItemList;
@@ -11,7 +13,7 @@ public class RTSThroneUI : GameBehaviour
     /// <summary>The chosen throne: "World", or a nation.</summary>
     public string targetKey = "World";
 
-    /// <summary>The holders, by position. Null until the server has sent them.</summary>
+    /// <summary>The players who hold the chosen throne's positions, with the position as the key. Null until the server has sent them.</summary>
     internal XSONObject holders => i.thrones[targetKey];
 
     private XSONObject shown;
