@@ -212,7 +212,7 @@ static class KillBench
         {
             lock (running.Stage.Gate)
             {
-                // Without a camp, the player has no room for borrowed soldiers.
+                // Borrowed soldiers need a camp.
                 var id = db.Int("buildings", "buildingCount") + 1;
                 db["buildings"].SetField("buildingCount", id);
                 db["buildings"].SetField(id.ToString(), new XSONObject("""{"type":"Camp","lv":1,"x":170,"y":60,"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":0}"""));
@@ -239,8 +239,8 @@ static class KillBench
     }
 
     /// <summary>
-    /// Checks the soldiers who travel. When all orders have been answered and everybody is back, none of them may be missing or exist twice. There
-    /// are none at all in the first run, and after the deed "battle", which removes them.
+    /// Checks the soldiers who travel. When all orders have been answered and everybody is back, none of them may be missing or exist twice. In
+    /// the first run there are none yet, and the deed "battle" removes them all.
     /// </summary>
     private static void SettleArmies(RunningGame running, Action tell)
     {

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// The base of tests in which a guest plays in a new city. Each test has its own server, whose time it can move. The guest can leave and come back, on
-/// the same device or on others.
+/// The base of tests in which a guest plays in a new city. Each test has its own server, and can set the server's clock. The guest can leave and come
+/// back, on the same device or on others.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public abstract class PlayedGame : IDisposable

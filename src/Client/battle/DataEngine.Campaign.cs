@@ -85,8 +85,8 @@ public partial class DataEngine
     private bool isWon(string id) => d.db.Int("campaigns", id) > 0;
 
     /// <summary>
-    /// Draws any battle except the one that was just on offer, which comes again only if there is no other. Battles that the player hasn't won yet
-    /// take precedence.
+    /// Chooses the next battle at random. The battle that was just on offer is chosen again only if there is no other. Battles that the player
+    /// hasn't won yet take precedence.
     /// </summary>
     private string drawCampaign()
     {

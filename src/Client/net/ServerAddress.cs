@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Where a game server is, as players write it: "example.org", "example.org:4310", "[::1]:4310".</summary>
+/// <summary>The address of a game server. Players write it as "example.org", "example.org:4310" or "[::1]:4310".</summary>
 public readonly record struct ServerAddress(string Host, int Port)
 {
     /// <summary>The port that a server uses unless it is told otherwise.</summary>

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows the bonuses of a VIP level, with a line for each kind of bonus. If the level lacks a kind, its line takes up no room.</summary>
+/// <summary>Shows the bonuses of a VIP level, with a line for each kind of bonus. Kinds that the level doesn't have are left out.</summary>
 public class VIPBonuses : GameBehaviour
 {
     [Scene] public Text levelTitle;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shields for time sand. After a purchase, the next shield can be bought only after a pause.</summary>
+/// <summary>Sells shields for time sand. After a purchase, the next shield can be bought only after a pause.</summary>
 public class CtlShieldShopUI : GameBehaviour
 {
     [Scene] public SceneObject shieldCoverUI, vipShield;

@@ -46,7 +46,7 @@ public readonly struct ShopTerms(DataEngine i, string category, string pkgName, 
     /// </summary>
     public bool isFree => DataEngine.palaceLevelOf(pkgName) == 0 || !i.isPalaceUpgrading();
 
-    /// <summary>Whether the stores have room for the whole package. A refill never exceeds the free room, but it mustn't be empty.</summary>
+    /// <summary>Whether the stores have space for the whole package. A refill needs only some free space, because it never brings more than fits.</summary>
     public bool hasRoom => category == "resource" ? i.getShopItemGoodNr(category, pkgName, false) > 0
         : new StoreRoom(i, row.Text("goodType")).free >= i.getPackageAmount(row);
 

@@ -14,7 +14,7 @@ public partial class Database
     /// <summary>Held while files are written, so that only one save runs at a time.</summary>
     private readonly Lock writing = new();
 
-    /// <summary>Whether a save is queued and hasn't begun, so that it will also store changes made until then.</summary>
+    /// <summary>Whether a save is queued but hasn't begun. Changes made before it begins will be stored, too.</summary>
     private volatile bool saveWaits;
 
     /// <summary>A tree whose numbers can't be read anymore because the keys have changed. It is never stored.</summary>

@@ -14,8 +14,8 @@ public sealed partial class Player
     private const int MostNationPrizes = 5;
 
     /// <summary>
-    /// Sends a message. One for the mailbox has "msgType", the fields of this type, and perhaps "rewards". A hidden one has "hide", and either "rewards" or a
-    /// "syncKey" with "reduceData".
+    /// Sends a message. A message for the mailbox has "msgType", the fields of this type, and sometimes "rewards". A hidden message has "hide", and either
+    /// "rewards" or a "syncKey" with "reduceData".
     /// </summary>
     /// <param name="at">The time of the event that the message is about. By default, it is the present.</param>
     public void Send(BSONObject message, long at = long.MaxValue)
@@ -29,8 +29,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Deducts a price from the record at once. The device deducts it, too, when it receives the message that is sent here, or the reply with what was paid
-    /// for, whichever comes first. The key keeps it from paying twice. A device that logs in finds the key in the record, and doesn't pay again.
+    /// Deducts a price from the record at once. The device deducts the price from its own copy when it receives either the message that is sent here or the
+    /// reply with what was paid for. The key keeps the device from paying twice. A device that logs in finds the key in the record, and doesn't pay again.
     /// </summary>
     internal void Charge(string key, BSONObject price)
     {
@@ -127,8 +127,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Notes that the device has confirmed a message, so that it isn't sent there again. Other devices may still need it. Visible messages therefore go to the
-    /// mailbox, which a device gets at log-in, and hidden rewards are kept until an upload contains them.
+    /// Notes that the device has confirmed a message, so that this device doesn't get it again. Other devices may still need the message. Visible messages
+    /// therefore go to the mailbox, which a device gets at log-in, and hidden rewards are kept until an upload contains them.
     /// </summary>
     internal void Confirm(string id)
     {
@@ -140,7 +140,7 @@ public sealed partial class Player
         if (!message.HasField("hide")) KeepMailbox(this["interact"].Must("messages").list.Append(message));
     }
 
-    /// <summary>The attacks on the player that the reply to this heartbeat reports.</summary>
+    /// <summary>Returns the attacks on the player that must be reported in the reply to this heartbeat.</summary>
     /// <param name="again">
     /// Whether the device has just started. If so, attacks whose losses aren't in any upload yet are reported again: the game may have ended, on this device or
     /// another one, before it could upload them.
@@ -159,7 +159,7 @@ public sealed partial class Player
         return told;
     }
 
-    /// <summary>Must be called when another device takes over. It gets the hidden rewards that the last device never uploaded.</summary>
+    /// <summary>Must be called when another device takes over. The new device then gets the hidden rewards that the last one never uploaded.</summary>
     internal void Redeliver()
     {
         var paid = Waiting("paid", TreeNode.Type.OBJECT);

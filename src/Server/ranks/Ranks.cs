@@ -71,7 +71,7 @@ internal sealed class Ranks
     }
 }
 
-/// <summary>A player, brotherhood or nation on a list, with the score and perhaps the cities.</summary>
+/// <summary>A player, brotherhood or nation in a ranking, with its score. Only brotherhoods can have a list of cities.</summary>
 internal sealed record Scored(string Id, long Score)
 {
     public string[]? Cities { get; init; }

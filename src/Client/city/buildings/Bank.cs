@@ -6,8 +6,8 @@ public class Bank : Building
     private const int PrintSeconds = 4 * 60 * 60;
 
     /// <summary>
-    /// Says how long the alchemy still takes or, when it is done, that the treasury is full. If there is room, the money
-    /// is paid out within seconds, and no text is needed.
+    /// Says how long the alchemy still takes or, when it is done, that the treasury is full. If the treasury has space,
+    /// the money is paid out within seconds, and no text is needed.
     /// </summary>
     public override string workText => !record.Flag("printing") ? null
         : workLeft > 0 ? u.getBankPrintTimeLeft(record)
@@ -48,7 +48,7 @@ public class Bank : Building
         return true;
     }
 
-    /// <summary>Pays out as much of the printed money as there is room for. Returns false if nothing was paid.</summary>
+    /// <summary>Pays out as much of the printed money as the treasury can hold. Returns false if nothing was paid.</summary>
     public virtual bool checkHarvest()
     {
         if (i.harvest(record) == 0) return false;

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Says that the server doesn't answer, and how many more times the game will try to reach it. The sign hides neither the city's counters nor a
-/// window's title.
+/// Shows a sign while the server doesn't answer. The sign says how many more times the game will try to reach the server. It hides neither the
+/// city's counters nor a window's title.
 /// </summary>
 public class CtlCutOffUI : LiveView
 {
