@@ -72,7 +72,8 @@ public sealed partial class Newcomer
         .Sum(id => game.getKingAdvantageMainAttrLv(type, id));
 
     /// <summary>
-    /// Whether he has everything needed to raise the second bonus of a policy or a piece of equipment. If it has no second bonus yet, he pays gems to draw one.
+    /// Whether he has everything needed to raise the second bonus of a policy or a piece of equipment. If it has no second bonus yet, he pays gems
+    /// for a random one.
     /// </summary>
     private bool CanRaiseExtra(string type, string id)
     {

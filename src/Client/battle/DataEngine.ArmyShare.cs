@@ -29,7 +29,7 @@ public partial class DataEngine
         return getArmyShare("worldWar", attacker, defender, false, left == 0 ? 0 : Math.Max(0, 1 - sent / 2 / left));
     }
 
-    /// <param name="needed">The share of the defenders that a victory must destroy.</param>
+    /// <param name="needed">The share of the defenders that the attacker must destroy to win.</param>
     private float getArmyShare(string mode, XSONObject attacker, XSONObject defender, bool trained, float needed)
     {
         // The random numbers are the same each time, so that the bar doesn't jump.

@@ -103,7 +103,7 @@ public partial class CityCamera : GameBehaviour, IPointerDrag, IPointerScroll
 
     private Vector2 At(Vector2 screenPoint) => camera.ScreenToWorld(new Vector3(screenPoint, 0)) is var place ? new Vector2(place.X, place.Y) : default;
 
-    /// <summary>When the window becomes smaller, makes sure that the player still sees the building that he is placing.</summary>
+    /// <summary>Makes sure that a building that is being placed stays in view when the window becomes smaller.</summary>
     private void Resize()
     {
         Keep();

@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Uses a scroll: magic scrolls take effect at once, all others make soldiers stronger. The answer says whether the use was accepted, and what to
+/// Uses a scroll: magic scrolls take effect at once, all others make soldiers stronger. The result says whether the use was accepted, and what to
 /// tell the player.
 /// </summary>
 public partial class DataEngine

@@ -65,8 +65,8 @@ internal sealed class Services
     public void Again(string name, Service service) => table[name].Again = service;
 
     /// <summary>
-    /// For a service with a slow part. The given function collects the data for this part in one of the world's turns (see <see cref="World.Do{T}"/>).
-    /// The action that it returns does the work outside the turns, and stores its result in the request, where the service finds it.
+    /// Moves the slow part of a service out of the world's turns (see <see cref="World.Do{T}"/>). The given function collects the data for this part in
+    /// one of the turns. The action that it returns does the work outside the turns, and stores its result in the request, where the service finds it.
     /// </summary>
     public void Beforehand(string name, Func<Request, Action?> prepare) => table[name].Beforehand = prepare;
 

@@ -18,8 +18,8 @@ internal sealed partial class Sessions
     private const int MostStrangers = 1000;
 
     /// <summary>
-    /// How many sessions of an account are kept, and how many of those before the newest one keep their replies, too. Older sessions belong to runs that ended
-    /// long ago.
+    /// How many sessions of an account are kept, and how many of them, not counting the newest, also keep their replies. Older sessions belong to runs that
+    /// ended long ago.
     /// </summary>
     private const int MostStarts = 50, MostReplies = 5;
 

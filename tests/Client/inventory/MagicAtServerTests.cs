@@ -18,7 +18,7 @@ public class MagicAtServerTests
         client.Until(() => client.UI.sceneLoaded, 30);
         client.Game.d.db["playerInfo"].SetField("gem", 300);
         var other = server.Guest();
-        // The player casts this magic while a heartbeat that doesn't report it is already under way.
+        // A heartbeat is already under way when the player casts this magic, so only the next one can report it.
         client.Game.sync.hurry();
         client.Until(() => !client.Game.sync.allowHeartbeat, 5);
         client.Game.useScroll("scroll8");

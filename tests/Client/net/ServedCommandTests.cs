@@ -145,7 +145,7 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => WasSent("heartbeat"), 60);
         Assert.DoesNotContain(log.Errors, line => line.StartsWith("ExceptionHandler"));
 
-        // These two commands open the link, perhaps before the log begins.
+        // These two commands open the link, which may happen before the log begins.
         var unsent = ServiceTests.Commands.Except(["pelmo", "handshake"]).Where(command => !WasSent(command)).ToList();
         Assert.True(unsent.Count == 0, $"Give each a line in {nameof(Calls)}: {string.Join(", ", unsent)}");
     }

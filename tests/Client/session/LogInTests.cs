@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>An account's keys come with the reply to a log-in, or are made for a registration.</summary>
+/// <summary>An account's keys come with the reply to a log-in. For a registration, the client makes them.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class LogInTests : IDisposable
 {

@@ -132,7 +132,8 @@ public sealed class WorldWarScreenTests : IDisposable
             city.SetField("ownerList3", List([holds ? game.d.uuid : "somebody"]));
             first.show(id, "nearby");
             Assert.Equal((gold ? "primary" : "steel", gold ? "noteReady" : "note"), (first.deployButton.Style, first.Get<Button>().Style));
-            // The row shows the city's flag, and the holder's only if it is a different one. The player and the city are from the same nation.
+            // The row always shows the city's flag. It shows the holder's flag only if that is a different one. The player and the city are from
+            // the same nation.
             Assert.Equal(!holds, first.ownerNation.Object.Active);
         }
         Assert.Equal(("Keepers of the Lantern", "Keepers of the Lantern"), (first.ownerBroName.Value, first.ownerBroIcon.Get<Tip>().Words));
@@ -167,7 +168,7 @@ public sealed class WorldWarScreenTests : IDisposable
         client.Click("worldWarUI/favoriateTab");
         client.Advance(1);
         var gone = first.ucid;
-        // A double click removes only one of them.
+        // A double click removes only one favorite.
         client.Click("worldWarUI/citiesContainer/(Button)/favButton");
         client.Click(client.Stage.Pointer.Event.PressPosition);
         Assert.Equal(9, screen.citiesItemList.Count(row => row.Object.Active));
@@ -290,7 +291,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void While_it_is_open_the_world_war_screen_covers_the_players_city_and_shortens_the_pause_between_requests_for_cities()
+    public void The_open_world_war_screen_covers_the_players_city_and_shortens_the_pause_between_requests_for_cities()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));

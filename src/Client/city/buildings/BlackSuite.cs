@@ -24,8 +24,8 @@ public partial class BlackSuite : Building
     internal int freePlaces => getMaxSpyNumber() - getCurrentSpyNumber();
 
     /// <summary>
-    /// Fills trainCostData with what the wanted spies cost, and whether the player can pay for them and has room. While the
-    /// house is still being built, nothing is written.
+    /// Fills trainCostData with what the wanted spies cost, whether the player can pay for them, and whether the house has
+    /// enough free places. While the house is still being built, nothing is written.
     /// </summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData)
     {

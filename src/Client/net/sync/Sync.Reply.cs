@@ -185,7 +185,7 @@ public partial class Sync
 
     private void takeFriends(XSONObject update)
     {
-        // Requests and gifts that this device already has stay unchanged.
+        // Only adds requests and gifts that this device doesn't have yet.
         if (update["newFriendRequest"].b)
             foreach (var id in update["friendRequests"].keys) db["interact"]["friendRequests"].AddField(id, update["friendRequests"][id].str);
         if (update["newFriendGift"].b)
