@@ -37,8 +37,8 @@ public partial class DataEngine
     private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
 
     /// <summary>
-    /// Stores news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. The reply to the
-    /// next heartbeat says which of the two, so that heartbeat is sent at once.
+    /// Stores news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. Sends the next
+    /// heartbeat at once in this case, because the reply to it says what has happened to them.
     /// </summary>
     private void followHome(Func<long> countAway, Action takeNews)
     {

@@ -120,7 +120,7 @@ public partial class DataEngine
         u.ctlNoticeUI?.finishAndStartNotice("n10a", "n25");
     }
 
-    /// <summary>Passes over the opponent on show and takes the next one.</summary>
+    /// <summary>Passes over the opponent whom the screen shows, and takes the next one.</summary>
     public virtual void getPlayerMatch(string id)
     {
         passOver(id);
@@ -147,7 +147,7 @@ public partial class DataEngine
         playerUnlockList.Add(id);
     }
 
-    /// <param name="mode">With 1, an opponent who is already on show stays.</param>
+    /// <param name="mode">With 1, nothing changes if the screen already shows an opponent.</param>
     public virtual void setPlayerMatchOppID(int mode)
     {
         if (mode == 1 && !string.IsNullOrEmpty(ctlBattleUI.oppID) || playerMatchList.Long(ListEnd) < d.serverTime) return;

@@ -21,8 +21,8 @@ public partial class RemoteDatabaseX
     }
 
     /// <summary>
-    /// If the server has refused a command that has already changed this device's records, tells the player why, and fetches the server's
-    /// records with a heartbeat.
+    /// Called with each reply. Tells the player why the server has refused a command that had already changed this device's records, and
+    /// fetches the server's records with a heartbeat.
     /// </summary>
     private void UndoDeed(string command, BSONObject reply)
     {

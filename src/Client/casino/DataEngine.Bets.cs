@@ -2,7 +2,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Prizes from the casino are kept in the record "bet" until the player receives them: when their window closes, before the next bet, or when the city
-/// opens again, on this or another device. What the stores have no room for at that moment is lost.
+/// opens again, on this or another device. Whatever doesn't fit into the stores at that moment is lost.
 /// </summary>
 public partial class DataEngine
 {
@@ -31,8 +31,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Called when the city opens. Gives the player the prizes that he hadn't received when the game ended. Prizes are shown only if the stores had
-    /// room for them.
+    /// Called when the city opens. Gives the player the prizes that he hadn't received when the game ended. Prizes that were lost because the
+    /// stores were full aren't shown.
     /// </summary>
     private void claimForgottenPrizes() => guard(() =>
     {

@@ -42,7 +42,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price now. As soon as the server knows of both order and price, calls the link's operation that has the command's name.
+    /// Takes the price now. The link's operation that has the command's name is called as soon as the server knows of both order and price.
     /// The command's callback gets a yes or a no exactly once, but perhaps not until the next start. The reply holds the request as
     /// "order", the price as "taken" and the order's time as "orderedAt". After a no, the price has already been given back.
     /// </summary>
@@ -186,7 +186,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>The link's operation with the order's request, or null if this version has no operation of that name.</summary>
+    /// <summary>An action that sends the order's request to the server, or null if this version doesn't know the order's command.</summary>
     private Action commandOf(XSONObject order)
     {
         var (command, request) = (order.Text("command"), order["request"]);

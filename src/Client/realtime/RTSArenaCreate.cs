@@ -32,7 +32,7 @@ public class RTSArenaCreate : GameBehaviour
         foreach (var field in new[] { honorMaxInputField, moneyInputField, materialInputField, civResInputField }) field.Placeholder = i.lng.getText("InvitationHint");
     }
 
-    /// <summary>Moves numbers into their ranges. If a text is too long or something isn't a number, tells the player and returns false.</summary>
+    /// <summary>Moves numbers into their ranges. Warns the player and returns false if a text is too long or something isn't a number.</summary>
     public virtual bool checkFilledData()
     {
         var isFine = fits(nameInputField) && fits(passwordInputField)

@@ -22,7 +22,7 @@ public partial class DataEngine
             foreach (var (path, dec) in reductionsOf(reduce))
                 if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
                 else xDebug.LogError("sync data 未知 " + string.Join('.', path));
-            // The player may have bought more time sand than he has room for. A price is subtracted directly, because incTimeSand would also
+            // The player may have bought more time sand than he can store. A price is subtracted directly, because incTimeSand would also
             // cut what is left down to the limit.
             if (reduce.Long("tsCost") is > 0 and var price) player["timeSand"]["curPoints"].SetNumber(held("timeSand") - price);
             else earn("timeSand", -reduce.Long("tsCost"));

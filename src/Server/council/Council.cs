@@ -73,7 +73,7 @@ internal sealed class Council(World world)
         Keep();
     }
 
-    /// <summary>If the brotherhood has a seat in the council, updates the president and the nation that are shown there.</summary>
+    /// <summary>Updates the president and the nation that the council shows for a brotherhood, if it has a seat there.</summary>
     public void Show(Brotherhood brotherhood)
     {
         if (Current.Must("brotherhoods").list.FirstOrDefault(seat => seat.Text("ubid") == brotherhood.Id) is not { } seat) return;

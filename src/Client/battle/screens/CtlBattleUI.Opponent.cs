@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>The opponent, what he has to lose, and his army.</summary>
+/// <summary>The opponent, the loot that he could lose, and his army.</summary>
 public partial class CtlBattleUI
 {
     private static readonly SKColorF AtWar = new(1, 0, 0);
@@ -102,12 +102,12 @@ public partial class CtlBattleUI
         lootMoneyUI.Show(loot is not null, loot.Text("oppLootMoneyText"));
         lootMaterialUI.Show(loot is not null, loot.Text("oppLootMaterialText"));
         lootCivResUI.Show(loot is not null, loot.Text("oppLootCivResText"));
-        // Loot is pale if the player's stores have room for less than a tenth of it: he should spend something before he attacks.
+        // Loot is pale if less than a tenth of it fits into the player's stores: he should spend something before he attacks.
         var (kinds, noRoom) = (0, new List<string>());
         showRoom(lootMoneyUI, "money", "oppLootMoney");
         showRoom(lootMaterialUI, "material", "oppLootMaterial");
         showRoom(lootCivResUI, "civilizationRes", "oppLootCivRes");
-        // The heading has room for only one message. The pale amounts show what else wouldn't fit into the stores.
+        // Only one message fits into the heading. The pale amounts show what else wouldn't fit into the stores.
         var left = loot is null ? 100 : Round.ToInt(Math.Min(i.getMoneyReduce(), i.getMaterialReduce()) * 100);
         lootTitle.Value = noRoom.Count > 0 && noRoom.Count == kinds ? i.lng.getText("BattlePrize") + "  " + u.getRedText(i.lng.getText("ResouceFull"))
             : left < 100 ? i.lng.getText("LootLowered").Replace("[1]", left + "%")

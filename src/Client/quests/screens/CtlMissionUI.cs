@@ -2,13 +2,13 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The quest that the main display suggests: a press leads to where it is done.</summary>
+/// <summary>The quest that the main display suggests. A press leads the player to the place where he can do this quest.</summary>
 public class BtnQuestHint : GameBehaviour, IPointerDown
 {
     public virtual void OnPointerDown(PointerEvent pointer) => u.leadTo(u.ctlNormal.questKey);
 }
 
-/// <summary>The quests that are open, with those that can be claimed at the top. The missions and their ranks have tabs next to them.</summary>
+/// <summary>The quests that are open, with those that can be claimed at the top. Other tabs show the missions and their ranks.</summary>
 public partial class CtlMissionUI : GameBehaviour
 {
     private const long ListTime = 10_000;
@@ -56,8 +56,8 @@ public partial class CtlMissionUI : GameBehaviour
     }
 
     /// <summary>
-    /// If there is no room for the rewards yet, the player may want to claim them later. So closing the list brings back the mark on the main
-    /// display.
+    /// If the rewards don't fit into the player's store yet, he may want to claim them later. So closing the list brings back the mark on the
+    /// main display.
     /// </summary>
     public override void OnDisabled()
     {

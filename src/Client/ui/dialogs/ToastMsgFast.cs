@@ -10,7 +10,7 @@ public class ToastMsgFast : GameBehaviour
 {
     private const float LongestIdle = 0.7f;
 
-    /// <summary>The most messages that the column has room for. When it is full, the oldest one makes way for the next.</summary>
+    /// <summary>The most messages that fit into the column. When it is full, the oldest one makes way for the next.</summary>
     private const int Most = 8;
 
     /// <summary>Holds the messages.</summary>
