@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The player's brotherhood in texts and pictures. As long as its record is missing, they are empty.</summary>
+/// <summary>The texts and pictures that describe the player's brotherhood. They are empty as long as the brotherhood's record is missing.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject broInitUI, broCreateUI, broJoinUI, broInfoUI, broHallUI, broApplicantsUI, broManageUI;

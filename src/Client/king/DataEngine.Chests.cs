@@ -22,7 +22,7 @@ public partial class DataEngine
 
     public virtual int getOccupiedChestCount() => chests["slotData"].Count;
 
-    /// <summary>Recalculates how many chests the player has room for. If a new day has begun, he can earn each kind of chest again.</summary>
+    /// <summary>Recalculates how many places for chests the player has. If a new day has begun, he can earn each kind of chest again.</summary>
     public virtual void checkChestSlotUnlock()
     {
         var (palace, vip) = (chestPlaces.Int(palaceKey), chestPlaces.Int(vipKey));
@@ -55,7 +55,7 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>Adds the VIP chests that are waiting for a free place, as far as there is room now.</summary>
+    /// <summary>Adds as many of the waiting VIP chests as there are free places now.</summary>
     private void bringVIPChests()
     {
         for (var due = chests.Int(VIPChestsDue); due > 0 && getOccupiedChestCount() < getChestUnlockCount(); due--)

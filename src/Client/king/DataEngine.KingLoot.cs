@@ -1,15 +1,15 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Draws the scepters and materials that the king gets from chests, cities and prizes: ten rewards each time. They depend on a city's stars, and a player
-/// who has already received a lot that day gets less. Don't change the order of the random draws: tests replace them with fixed numbers in this order.
+/// Randomly picks the scepters and materials that the king gets from chests, cities and prizes: ten rewards each time. They depend on a city's stars, and a
+/// player who has already received a lot that day gets less. Don't change the order of the random numbers: tests replace them with fixed ones in this order.
 /// </summary>
 public partial class DataEngine
 {
     private const int QualityDraws = 51, LeastWhite = 5;
 
-    /// <param name="isTreasureBox">For a chest. The rewards are those of a random city, whatever "cityLv" is.</param>
-    /// <param name="isVIPTreasureBox">For a VIP's chest. The rewards are those of a random city with at least three stars.</param>
+    /// <param name="isTreasureBox">True for a chest. The rewards are those of a random city, whatever "cityLv" is.</param>
+    /// <param name="isVIPTreasureBox">True for a VIP's chest. The rewards are those of a random city with at least three stars.</param>
     public virtual XSONObject getKingAdvantageItem(string cityLv, bool isTreasureBox, bool isVIPTreasureBox)
     {
         if (isTreasureBox) cityLv = "star" + random.Next(1, 5);
@@ -36,7 +36,7 @@ public partial class DataEngine
             .Select(at => kingReward(draw["slotQuality"][at].str, draw["slotCount"][at].Int(), draw["slotID"][at].str, type));
     }
 
-    /// <summary>Draws materials for policies or equipment. Their total value and their qualities depend on the city.</summary>
+    /// <summary>Picks random materials for policies or equipment. Their total value and their qualities depend on the city.</summary>
     public virtual XSONObject getAdvantageItemByType(string type, string cityLv, int slotNumber)
     {
         var value = Round.ToInt(getKingAdvantageReduceRatio(type) * getKingAdvantageRandomValue(type, cityLv));
@@ -57,7 +57,7 @@ public partial class DataEngine
         return draw;
     }
 
-    /// <summary>Draws qualities by the city's weights, and returns how often each of them was drawn.</summary>
+    /// <summary>Picks random qualities, weighted by the city's settings, and returns how often each quality was picked.</summary>
     private int[] drawQualities(string cityLv)
     {
         var city = kingLoot(cityLv);
@@ -67,7 +67,7 @@ public partial class DataEngine
         return draws;
     }
 
-    /// <summary>Divides the value among the qualities that were drawn, and returns the number of materials of each.</summary>
+    /// <summary>Divides the value among the qualities that were picked, and returns the number of materials of each quality.</summary>
     private static int[] shareOut(int value, int[] draws)
     {
         var unit = value / (float)draws.Select((count, at) => count * worthOf(at + 1)).Sum();
@@ -88,7 +88,7 @@ public partial class DataEngine
         return [.. Enumerable.Repeat((there[0], each), plain), .. there.Skip(1).Select(quality => (quality, amounts[quality]))];
     }
 
-    /// <summary>What a draw of materials is worth, as a number of white materials, the plainest ones.</summary>
+    /// <summary>A random total value for the materials, counted in white materials, the plainest ones.</summary>
     public virtual int getKingAdvantageRandomValue(string type, string cityLv) => drawLoot(cityLv, "Value", "Value", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomAttachItem(string type, string cityLv) => drawLoot(cityLv, special(type), "Count", $"王国物品价值 type {type}");
     public virtual int getKingAdvantageRandomSceptreCount(string cityLv) => drawLoot(cityLv, "Sceptre", "Count", "王国权杖 数量");

@@ -50,8 +50,8 @@ public partial class Task
     internal int progressOf(XSONObject info) => info.Text("category") == "guide" ? Built(info.Text("targetObj")) : hashTable.GetValueOrDefault(info.Text("targetObj"));
 
     /// <summary>
-    /// How far the player has come with a task of the guide: the palace's level, or the number of buildings of another type. -1 for tasks that
-    /// aren't about buildings: the screens on which the player does them mark them as done.
+    /// How far the player has come with a task of the guide: the palace's level, or the number of buildings of another type. -1 for a task that
+    /// isn't about buildings. Such a task is marked as done by the screen on which the player does it.
     /// </summary>
     private int Built(string target) => target switch
     {

@@ -4,7 +4,7 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Limits what a device can claim about its player's stores and soldiers: no more than fits into the greatest city that his palace lets him build. The player
-/// keeps what he had before, and soldiers who come home always find room.
+/// keeps what he had before, and soldiers who come home are always let into the camps.
 /// </summary>
 internal sealed class Claims
 {
@@ -54,13 +54,13 @@ internal sealed class Claims
     /// </summary>
     public static long Places(Player player) => 2 * limits[player.PalaceLevel].Places;
 
-    /// <summary>How much of a resource the greatest city with the player's palace can hold.</summary>
+    /// <summary>The most of a resource that a city can hold at the player's palace level.</summary>
     public static long Store(Player player, string resource) => limits[player.PalaceLevel].Stores[resource];
 
     /// <summary>The highest level of barracks that the player's palace allows.</summary>
     public static int Barracks(Player player) => limits[player.PalaceLevel].Barracks;
 
-    /// <summary>The highest level that the king's equipment can have with the player's palace.</summary>
+    /// <summary>The highest level that the king's equipment can have at the player's palace level.</summary>
     public static int Equipment(Player player) => limits[player.PalaceLevel].Equipment;
 
     /// <summary>The most time sand that the player can have.</summary>
@@ -89,7 +89,7 @@ internal sealed class Claims
         BoundNumber(player["units"]);
     }
 
-    /// <summary>Lowers the prices of orders to the most that can have been in the stores: no order can have taken more.</summary>
+    /// <summary>Lowers the price of an order that claims to have taken more than the stores can have held.</summary>
     private void BoundOrders(Limits limit)
     {
         if (upload[Orders.Section] is not { IsObject: true } orders) return;
@@ -137,7 +137,7 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// Limits the number of soldiers in the camps. Soldiers who come home find room, however full the camps are. New soldiers need free room there, and
+    /// Limits the number of soldiers in the camps. Soldiers who come home are let in, however full the camps are. New soldiers need free places there, and
     /// enough time for their training. Soldiers whom an order has sent away should be missing from the uploaded camps. If an upload still counts them there,
     /// they aren't added again when the order is refused, and they are deducted once they have marched.
     /// </summary>
@@ -218,10 +218,10 @@ internal sealed class Claims
         public int Equipment { get; }
         public Dictionary<string, long> Stores { get; }
 
-        /// <summary>The greatest strength of soldiers by type, without what scrolls teach them.</summary>
+        /// <summary>The greatest strength that soldiers of each type can have without scrolls.</summary>
         public Dictionary<string, Dictionary<string, long>> Untaught { get; }
 
-        /// <summary>The greatest strength of soldiers by type, with everything that scrolls can teach them.</summary>
+        /// <summary>The greatest strength that soldiers of each type can have when scrolls have taught them everything.</summary>
         public Dictionary<string, Dictionary<string, long>> Strength { get; }
     }
 }

@@ -5,8 +5,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Checks passwords outside the world's turns (see <see cref="World.Do{T}"/>), so that nobody else has to wait. Until the server restarts, a password that
-/// has already proven right is accepted without delay. After many wrong passwords from an address, all further ones from there wait in a queue, and wrong
-/// ones are refused only after a delay. A game that stayed open while the server restarted skips the queue.
+/// has already proven right is accepted without delay. After many wrong passwords from an address, all other passwords from there wait in a queue, and
+/// wrong ones are refused only after a delay. A game that stayed open while the server restarted skips the queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {

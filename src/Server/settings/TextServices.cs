@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>What players write about the game: translations for themselves, and feedback for the operator of the server.</summary>
+/// <summary>Receives what players write: translations of the game's texts, which only their author sees, and feedback for the operator of the server.</summary>
 internal sealed class TextServices(World world, Translations translations)
 {
     public void Enter(Services services)

@@ -4,8 +4,8 @@ using Quorvel.Client;
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A <see cref="ResultLine{T}"/> hands the results in a queue to their operations, one at a time. An operation that still has work to do after it has
-/// returned holds its result until the work is done.
+/// A <see cref="ResultLine{T}"/> takes results from a queue and hands them to their operations, one at a time. An operation that still has work to do
+/// after it has returned holds its result until the work is done.
 /// </summary>
 public sealed class ResultLineTests
 {

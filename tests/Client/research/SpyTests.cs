@@ -101,7 +101,7 @@ public class SpyTests
             (Player.Long("money", "curPoints"), Player.Long("timeSand", "curPoints"), Player.Long("civilizationRes", "curPoints"), Player.Long("gem")));
         Assert.Equal((3, true), (house.getCurrentSpyNumber(), house.canMarch()));
 
-        // A store that is overfull because of purchases keeps everything, and the report counts only the loot that found room.
+        // A store that is overfull because of purchases keeps everything, and the report counts only the loot that fit into the stores.
         Player["money"].SetField("maxPoints", 5);
         Player["timeSand"].SetField("maxPoints", Player.Long("timeSand", "curPoints") + 1);
         money = Player.Long("money", "curPoints");
@@ -113,7 +113,7 @@ public class SpyTests
         Assert.Contains("money", Reports[1]["noRoom"].list.Select(static resource => resource.str));
         gems = Player.Long("gem");
 
-        // Loot that found no room is paid out as soon as there is room for it, and only once.
+        // Loot that didn't fit into the stores is paid out as soon as it fits, and only once.
         var waiting = Record["waitingLoot"].deepClone();
         Player["money"].SetField("maxPoints", money + waiting.Long("money") / 2);
         house.checkMarch();

@@ -29,7 +29,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void Each_day_brings_a_gift_of_gems_and_every_seventh_day_a_larger_one_too()
+    public void Each_day_brings_a_gift_of_gems_and_every_seventh_day_brings_a_larger_one_too()
     {
         // The first gift of each kind is doubled. From then on, the VIP level adds its share.
         Assert.Equal("60+6", Come());
@@ -56,7 +56,7 @@ public sealed class GiftTests : IDisposable
     }
 
     [Fact]
-    public void The_device_notes_which_gifts_have_come()
+    public void The_device_remembers_which_gifts_have_come()
     {
         var corrections = device.Beat("\"gem\":1")["playerUpdate"]["messages"].list.First(message => message.HasField("hotfix"))["hotfix"];
         var game = new GameState("""{"playerInfo":{"gemPkg1Purchased":false,"treasureNext":0}}""");

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What every view of a battle's report shows, in a row of the list or on a screen of its own.</summary>
+/// <summary>What every view of a battle's report shows, whether it is a row in the list of reports or a screen of its own.</summary>
 public abstract class BattleReport : GameBehaviour
 {
     [Scene] public SceneObject honorObj;

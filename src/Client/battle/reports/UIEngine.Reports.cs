@@ -11,14 +11,16 @@ public partial class UIEngine
         else toastMsg.celebrate(msg, "red", "btnLost", "defeat", urid);
     });
 
-    /// <summary>If the game is already open, tells the player at once who has attacked his city, so that he knows why goods or soldiers are missing.</summary>
+    /// <summary>
+    /// Tells the player at once who has attacked his city, so that he knows why goods or soldiers are missing. Says nothing while the game is still starting.
+    /// </summary>
     public virtual void tellAttack(XSONObject report)
     {
         if (initFinished && getDefenseLine(report) is { } line) toast(line, isHeld(report) ? "green" : "red", "alarm");
     }
 
     /// <summary>
-    /// When the player comes back, tells him about the attacks on his city in the meantime. A press on the message opens the last report.
+    /// Tells a player who has come back about the attacks on his city while he was away. A press on the message opens the last report.
     /// </summary>
     internal void tellMissedAttacks(XSONObject[] reports)
     {

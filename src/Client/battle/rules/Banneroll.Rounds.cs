@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The fight, round by round. Random numbers are drawn in a fixed order, so the same numbers always give the same battle.</summary>
+/// <summary>The fight, round by round. Random numbers are used in a fixed order, so the same numbers always give the same battle.</summary>
 public partial class Banneroll
 {
     private const int MostExtraRounds = 300, MostRehearsed = 2000;
@@ -10,7 +10,7 @@ public partial class Banneroll
     /// <summary>The share of a strike's damage that counts. In the extra rounds after the regular ones, all of it counts.</summary>
     public float valid = 0.033f;
 
-    /// <summary>Whether a round has begun in which the army to be struck had no soldiers left.</summary>
+    /// <summary>Whether an army already had no soldiers left when it was about to be struck.</summary>
     public bool oppDoomed;
 
     public virtual void toBattle()

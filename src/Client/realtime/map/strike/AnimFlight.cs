@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows a plane that comes from outside a corner of the window, flies a curve toward its target, launches its missile, and flies on until it is out of
+/// Shows a plane that flies in from beyond a corner of the window, follows a curve toward its target, launches its missile, and flies on until it is out of
 /// sight. Then the plane and this component's own object are removed.
 /// </summary>
 public class AnimFlight : GameBehaviour
@@ -30,7 +30,7 @@ public class AnimFlight : GameBehaviour
     public Bezier bezier;
 
     /// <summary>
-    /// In degrees: how much more the plane leans in each frame, the largest and the smallest angle, and how far it leans in a curve.
+    /// In degrees: how much the plane's lean changes in each frame, the largest and the smallest angle of the lean, and how far the plane leans in a curve.
     /// </summary>
     public float leanStep, leanMax, leanMin, leanGap = 45;
     public int leanDirection;
