@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The brotherhood lends each member soldiers of one type, who fight alongside his own.</summary>
 public partial class DataEngine
 {
-    /// <param name="population">How many of the player's places for borrowed soldiers the loan fills.</param>
+    /// <param name="population">How much of the player's limit for borrowed soldiers the loan uses up.</param>
     public virtual void borrowBroUnits(string unitType, int amount, int population)
     {
         if (brotherhood.At("units", unitType) is null) return;

@@ -20,7 +20,7 @@ public partial class DataEngine
     internal float priceGrowth(string resource) =>
         d.db.Long("gameSettings", "priceStores", resource) is > 0 and var store ? Math.Max(1, player.Long(resource, "maxPoints") / (float)store) : 1;
 
-    /// <summary>The room left in the resource's store; negative if the player has more than the store can hold.</summary>
+    /// <summary>How much more of the resource fits into its store; negative if the player has more than the store can hold.</summary>
     public virtual int resourceVacancy(string resourceType) =>
         player[resourceType]["maxPoints"].GetNumber() - player[resourceType]["curPoints"].GetNumber();
 

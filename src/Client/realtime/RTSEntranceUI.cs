@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>The screen from which the player enters a war on the battle map. In the code, such a war is called an arena.</summary>
 public class RTSEntranceUI : GameBehaviour
 {
-    /// <summary>As the server has sent them: the open arenas, the times at which others will begin, and the arenas that the player is in.</summary>
+    /// <summary>The server's lists: the open arenas, the times at which other arenas will begin, and the arenas that the player is in.</summary>
     public XSONObject arenaList = XSONObject.arr, countdownArenas = XSONObject.obj, playerArenas = XSONObject.obj;
 
     /// <summary>Milliseconds between two requests for the list while it is open. It must be current, because friends use it to choose a war together.</summary>

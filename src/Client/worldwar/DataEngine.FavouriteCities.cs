@@ -7,7 +7,7 @@ public partial class DataEngine
 
     public virtual bool isCityFavoriate(string ucid) => d.db.At("citiesCache", "fav")?.HasField(ucid) == true;
 
-    /// <summary>Adds a city to the favorites. Returns false if there is no room for another one.</summary>
+    /// <summary>Adds a city to the favorites. Returns false if the list is already full.</summary>
     public virtual bool addCityToFavoriate(string ucid)
     {
         lock (Database.gate)

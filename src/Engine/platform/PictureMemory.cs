@@ -18,7 +18,8 @@ public static unsafe class PictureMemory
     private const long MostSpare = 12 << 20;
 
     /// <summary>
-    /// Flags for mmap: private, empty memory to read and write, provided all at once. Provided page by page, it would take three times as long.
+    /// Flags for mmap. They ask for private, empty memory to read and write, which the system provides all at once. Page by page, that would
+    /// take three times as long.
     /// </summary>
     private const int ReadAndWrite = 3, OwnAndReady = 0x8022;
 

@@ -55,8 +55,8 @@ internal sealed class Tone : Ingredient
     public override Ringing Begin(double pitch, double hold, float left, float right) => new Sung(this, (float)pitch, (float)hold) { Left = left, Right = right };
 
     /// <summary>
-    /// The factor between the note's pitch and what is heard at the moment. "bend" holds two numbers: how many semitones above its pitch a note
-    /// starts, and how many seconds it takes to reach its pitch. "vibrato" holds how far the note swings around its pitch, in semitones, and
+    /// The frequency that is heard at the moment, divided by the note's pitch. "bend" holds two numbers: how many semitones above its pitch a
+    /// note starts, and how many seconds it takes to reach its pitch. "vibrato" holds how far the note swings around its pitch, in semitones, and
     /// how many times a second.
     /// </summary>
     private float Bent(float seconds)

@@ -105,7 +105,7 @@ public class AttackTests
         Assert.Equal((richer, true), (game["playerInfo.money.curPoints"], report.Flag("handled")));
     }
 
-    /// <summary>Gems can fill the stores beyond their limit. Loot doesn't take this surplus away, and the report says how much loot found room.</summary>
+    /// <summary>Gems can fill the stores beyond their limit. Loot doesn't take this surplus away, and the report says how much of the loot fit in.</summary>
     [Fact]
     public void A_victory_takes_away_nothing_that_was_bought()
     {
@@ -135,7 +135,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_refused_search_is_paid_back_unless_it_only_refilled_the_list_for_free()
+    public void A_refused_search_is_paid_back_but_a_refused_refill_of_the_list_is_not_because_it_was_free()
     {
         var refused = new BSONObject("""{"request":"failed"}""");
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);
@@ -280,7 +280,7 @@ public class AttackTests
     [InlineData("campaign", 3, 6)]
     [InlineData("arena", 0, 0)]
     [InlineData("", 4, 0)]
-    public void Stars_bring_scrolls_and_items(string mode, int stars, int count) =>
+    public void The_kind_of_battle_and_its_stars_decide_how_many_scrolls_and_items_are_found(string mode, int stars, int count) =>
         Assert.Equal((count, count), (game.getScroll(mode, stars).Count, game.getItem(mode, stars).Count));
 
     [Fact]
@@ -310,7 +310,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void Soldiers_are_trained_for_their_price_while_there_is_room()
+    public void Training_soldiers_costs_their_price_and_is_refused_when_the_camp_is_full()
     {
         game.d.db["playerInfo"].SetField("maxPopulation", 150);
         game.updateCurrentPopulation();

@@ -20,7 +20,7 @@ public class GameControlTests
     [InlineData(5, 1500, 0.5)]
     [InlineData(5, 2500, -0.5)]
     [InlineData(6, 1, 0)]
-    public void Beyond_the_days_limit_the_players_share_shrinks_and_can_fall_below_zero(int palace, int got, double left)
+    public void Beyond_the_days_limit_the_share_of_money_that_a_player_keeps_shrinks_and_can_fall_below_zero(int palace, int got, double left)
     {
         var control = Control(palace);
         control.increaseMoney(got);
@@ -51,7 +51,7 @@ public class GameControlTests
     [InlineData(200, 2)]
     [InlineData(250, 0)]
     [InlineData(9_999_999, 3)]
-    public void Honor_points_earn_the_reward_and_have_the_limit_of_their_tier(int honor, int reward) => Assert.Equal((reward, reward == 1 ? 7 : 0), (Control().getHonorRewards(honor), Control().getHonorLimit(honor)));
+    public void The_tier_of_a_players_honor_decides_his_reward_and_his_limit(int honor, int reward) => Assert.Equal((reward, reward == 1 ? 7 : 0), (Control().getHonorRewards(honor), Control().getHonorLimit(honor)));
 
     [Fact]
     public void A_player_with_a_half_full_store_counts_as_rich()

@@ -54,7 +54,7 @@ public class CityMergeTests
     }
 
     [Fact]
-    public void A_city_can_be_looted_again_after_it_was_taken_again_but_not_after_it_was_lost()
+    public void A_player_can_loot_a_city_again_once_he_has_retaken_it_but_not_after_he_has_lost_it()
     {
         Receive("queryCitiesDataCallback", All().With(Held(("bonn", City(taken: 7)), ("rome", City(taken: 8)), ("paris", City(taken: 9)))));
         Work();

@@ -89,7 +89,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         _ => u.getSprite(""),
     };
 
-    /// <summary>What a place gives its holder, as the game's screens call it.</summary>
+    /// <summary>The name of what a place gives its holder, in the player's language.</summary>
     public string getGiftName(string buffName) => i.lng.getText(buffName switch
     {
         "money" => "Gold",

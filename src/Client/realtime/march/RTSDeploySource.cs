@@ -78,7 +78,7 @@ public class RTSDeploySource : GameBehaviour
 
     public virtual void expandList() => expandList(XSONObject.obj);
 
-    /// <param name="chosen">The numbers that were chosen before. They stay chosen, as far as the soldiers are still there.</param>
+    /// <param name="chosen">How many soldiers the player had already chosen, by group and kind. Those who are still there stay chosen.</param>
     private void expandList(XSONObject chosen)
     {
         newDeploy = XSONObject.obj.With(("units", XSONObject.obj), ("special", XSONObject.obj), ("general", XSONObject.obj));

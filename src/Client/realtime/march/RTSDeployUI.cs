@@ -22,7 +22,7 @@ public class RTSDeployUI : GameBehaviour
     /// <summary>The list of routes. It is hidden while this form is open.</summary>
     [Scene("cityDeployUI/popup")] public SceneObject ways;
 
-    /// <summary>The shown troops as text, to notice changes.</summary>
+    /// <summary>The troops that the form shows, as text. The rows are updated only when this text changes.</summary>
     private string shown = "";
 
     private IEnumerable<RTSDeploySource> shownSources => cityItemList.Where(static source => source.Object.Active);

@@ -28,7 +28,9 @@ public partial class CtlWorldWarUI : GameBehaviour
 
     public volatile bool playerRankDataReceieved, brotherhoodRankDataReceieved;
 
-    /// <summary>When the next updates are due, in server time. If an army leaves or comes home, the cities ("nextUpdateTime") are due at once.</summary>
+    /// <summary>
+    /// When the next updates are due, in server time. If an army leaves or comes home, the update of the cities ("nextUpdateTime") is due at once.
+    /// </summary>
     public long nextFastUpdateTime, nextSlowUpdateTime, nextUpdateTime, nextRankRefresh;
 
     /// <summary>Whether each of the two explanations has been shown. They scroll across the screen once a session.</summary>
