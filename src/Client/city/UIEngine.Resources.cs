@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the player has, how much he has room for, and what he earns in an hour.</summary>
+/// <summary>What the player has, how much he can store, and what he earns in an hour.</summary>
 public partial class UIEngine
 {
     private static readonly Dictionary<string, (string Icon, string Chest, string Name)> resources = new()
@@ -68,8 +68,8 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// When the city will have earned enough to pay the prices, such as "in 12 min". Null if the player can pay them now, or if waiting won't
-    /// help because a store is too small or nothing comes in.
+    /// Says how soon the city will have earned enough to pay the prices, for example "in 12 min". Returns null if the player can pay them now,
+    /// or if waiting won't help because a store is too small or nothing comes in.
     /// </summary>
     public string getEarnedIn(params ReadOnlySpan<(string Resource, long Price)> prices)
     {

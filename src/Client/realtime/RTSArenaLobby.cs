@@ -33,5 +33,7 @@ public class RTSArenaLobbyPlayer : GameBehaviour
     public virtual void updateUI() => OnEnabled();
 }
 
-/// <summary>For another match against the same opponents, which the game doesn't offer: kept as part of the public interface.</summary>
+/// <summary>
+/// Would offer another match against the same opponents. The game has no such matches, but the class is kept as part of the public interface.
+/// </summary>
 public class RTSRematchUI : GameBehaviour;

@@ -24,8 +24,8 @@ public partial class DataEngine
     public virtual int getCountryMajorCitiesIDCount(string country) => getCountryMajorCitiesID(country)?.Count ?? 0;
 
     /// <summary>
-    /// Finds a country by the first letters of its name in the player's language, or by a code that the tables don't use, such as "USA". Returns the
-    /// code that they do use, or null if no country with great cities has such a name.
+    /// Finds a country by the first letters of its name in the player's language, or by a code that the tables don't use, such as "USA". Returns
+    /// the country's code in the tables, or null if no country with great cities has such a name.
     /// </summary>
     internal string findCountry(string letters) =>
         letters == "" ? null : otherCodes.GetValueOrDefault(letters) ?? countryCityMap.keys.FirstOrDefault(code => placeIn(lng.getText(code), letters) == 0);

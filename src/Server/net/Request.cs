@@ -76,7 +76,8 @@ internal sealed record Request(Session Session, BSONObject Body)
     public FoughtBefore? Battle { get; set; }
 
     /// <summary>
-    /// Whether an error has stopped the world from catching up on what happens by itself, such as raids. The request then gets another turn without that.
+    /// Whether an error has stopped the world from catching up on what happens by itself, such as raids. The request then gets another turn, in which the
+    /// world doesn't try to catch up again.
     /// </summary>
     public bool TimeStands { get; set; }
 

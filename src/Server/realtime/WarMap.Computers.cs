@@ -3,12 +3,12 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The computer players of a round: one after another they do something, so that the map never stands still.</summary>
+/// <summary>Lets the computer players of a round act one after another, so that the map never stands still.</summary>
 internal sealed partial class WarMap
 {
     /// <summary>
-    /// At most one in this many attacks is aimed at a person, unless he holds more than <see cref="Enough"/> places. The first number is for people who have
-    /// sent no soldiers for a while, the second for those who are playing.
+    /// Of this many attacks, computer players aim at most one at a person, unless that person holds more than <see cref="Enough"/> places. The first number
+    /// is for people who have sent no soldiers for a while, the second for those who are playing.
     /// </summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;

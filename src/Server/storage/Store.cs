@@ -7,8 +7,8 @@ using SQLitePCL;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Trees by kind and id, in one file. Committed changes survive a crash of the process and, once <see cref="OnDisk"/> has finished, also a power loss. Callers
-/// may change a tree that they have found, and must then call <see cref="Keep"/>, so that it's written.
+/// Stores trees in one file, each under its kind and id. Committed changes survive a crash of the process and, once <see cref="OnDisk"/> has finished, also a
+/// power loss. Callers may change a tree that they have found, and must then call <see cref="Keep"/>, so that it's written.
 /// </summary>
 public sealed class Store : IDisposable
 {
@@ -227,7 +227,9 @@ public sealed class Store : IDisposable
         Written?.Invoke(written);
     }
 
-    /// <summary>Writes a tree. SQLite reads the text directly from the buffer: as a command's parameter, it would leave twice its size as garbage.</summary>
+    /// <summary>
+    /// Writes a tree. SQLite reads the text directly from the buffer, because passing the text as a command's parameter would leave twice its size as garbage.
+    /// </summary>
     private void Write(string kind, string id, BSONObject tree)
     {
         using var text = tree.ToBuffer();

@@ -138,7 +138,7 @@ public sealed class FloodTests
 
     /// <summary>The player has found everything a thousand times, built all camps and played all day, and many orders are waiting.</summary>
     [Fact]
-    public void The_server_has_room_for_the_fullest_city()
+    public void The_server_accepts_and_stores_the_fullest_city()
     {
         using var server = new TestServer();
         var player = server.Guest();
@@ -161,7 +161,7 @@ public sealed class FloodTests
 
     /// <summary>The guest's device invents data for every part of his record. The next heartbeat that makes sense is still accepted.</summary>
     [Fact]
-    public void A_guest_who_invents_data_gets_little_more_room_than_an_honest_player()
+    public void A_guest_who_invents_data_can_store_only_a_little_more_than_an_honest_player()
     {
         using var server = new TestServer(now: 1_900_000_000_000);
         var (cheat, beats) = (new Device(server.Port), 0);

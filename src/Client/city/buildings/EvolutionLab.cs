@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Where the people learn civilizations, and earn the points that this costs.</summary>
+/// <summary>The building in which civilizations are learned. It also produces the points that they cost.</summary>
 public class EvolutionLab : Building
 {
     /// <summary>Seconds counted toward the next check for new and finished civilizations.</summary>

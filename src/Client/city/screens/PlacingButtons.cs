@@ -7,7 +7,7 @@ public class BtnYes : GameBehaviour, IPointerDown
 {
     public CtlBuildingAnimation target;
 
-    /// <summary>Fades the button while the building has no room. A press on it then says so.</summary>
+    /// <summary>Fades the button while the building can't stay where it is. A press on the button then says so.</summary>
     public override void OnFrame() => Get<Image>().Alpha = target.checkCollision() ? 0.45f : 1;
 
     public virtual void OnPointerDown(PointerEvent pointer)

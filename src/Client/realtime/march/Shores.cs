@@ -5,7 +5,7 @@ using Work = System.Threading.Tasks.Task;
 
 namespace Quorvel.Client;
 
-/// <summary>Distinguishes land from sea on the battle map. Another thread paints the picture for this when it is first needed.</summary>
+/// <summary>Looks up in a picture what is land and what is sea on the battle map. Another thread paints the picture when it is first needed.</summary>
 internal static class Shores
 {
     /// <summary>The width of the whole world in units of the battle map.</summary>

@@ -50,7 +50,7 @@ public class CtlMutexContainer : GameBehaviour
     public virtual void removeActiveChild() => activeChild = null;
 }
 
-/// <summary>A tab: a press chooses it among the tabs, and its panel among the panels.</summary>
+/// <summary>A tab. When it is pressed, it becomes the chosen tab, and its panel is shown.</summary>
 public class CtlMutexElement : GameBehaviour, IPointerDown
 {
     private static readonly SKColorF Chosen = new(0.43f, 1, 0.83f, 0.59f), Other = new(1, 1, 1, 0.59f);

@@ -8,7 +8,7 @@ public class KeepsRoom : GameBehaviour, ISizeListener
 {
     public SceneObject box;
 
-    /// <summary>The least and the greatest height of the column for which the box makes room. A longer column scrolls.</summary>
+    /// <summary>The least and the greatest height that the box offers the column. A longer column scrolls.</summary>
     public float least, most = float.MaxValue;
 
     /// <summary>
