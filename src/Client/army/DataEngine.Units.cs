@@ -1,11 +1,11 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The player's soldiers: how many there are, which unit each type has become, and how much room they take up. For an unknown type, each number is 0.
+/// The player's soldiers: how many there are, which unit each type has become, and how much space they take up. For an unknown type, each number is 0.
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The room that one soldier takes up; 0 in phase 0, which means that the type is locked.</summary>
+    /// <summary>The space that one soldier takes up; 0 in phase 0, which means that the type is locked.</summary>
     public virtual int getUnitPopulationByTypePhase(string unitType, int unitPhase)
     {
         var soldiers = Names.PhasesOf(unitType);
@@ -36,7 +36,7 @@ public partial class DataEngine
         return false;
     }
 
-    /// <summary>Counts again how much room the soldiers at home take up.</summary>
+    /// <summary>Recounts how much space the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()
     {
         var population = Names.Units.Sum(type => d.db.Long("units", type, "own") * getUnitPopulationByTypePhase(type, d.db.Int("units", type, "unitPhase")));
@@ -48,7 +48,7 @@ public partial class DataEngine
     public virtual int getCurrentPopulation() => player.Int("currentPopulation");
     public virtual float getCurrentPopulationPercent() => getMaxPopulation() == 0 ? 0 : (float)getCurrentPopulation() / getMaxPopulation();
 
-    /// <summary>The room taken by soldiers borrowed from the brotherhood, who don't count as the city's own.</summary>
+    /// <summary>The space taken up by soldiers borrowed from the brotherhood, who don't count as the city's own.</summary>
     public virtual int getBroBorrowedPopulation()
     {
         var borrowed = d.db.At("units", "broArmy");

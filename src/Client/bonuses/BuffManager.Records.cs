@@ -6,7 +6,7 @@ public partial class BuffManager
     public UIEngine u;
     public DataEngine i;
 
-    /// <summary>What the cities that the player holds add to each unit type's values, in percent.</summary>
+    /// <summary>What the player's cities add to the values of each unit type, in percent.</summary>
     public XSONObject lightInfantry, heavyInfantry, cavalry, longRange, airForce, navy;
 
     /// <summary>The council's bonus for the player's brotherhood, in hundredths of a percent.</summary>

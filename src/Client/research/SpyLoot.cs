@@ -10,7 +10,7 @@ public readonly record struct SpyLoot(long Money, long CivilizationRes, long Tim
 
     public (string Resource, long Amount)[] Goods => [.. Stores, ("gem", Gems)];
 
-    /// <summary>The loot that needs room in the stores.</summary>
+    /// <summary>The loot that takes up space in the stores.</summary>
     public (string Resource, long Amount)[] Stores => [("money", Money), ("civilizationRes", CivilizationRes), ("timeSand", TimeSand)];
 
     public static SpyLoot Draw(DataEngine i, long value)

@@ -9,8 +9,8 @@ namespace Quorvel.Engine;
 public sealed class Momentum
 {
     /// <summary>
-    /// Memory: how many seconds it takes older movements to lose two thirds of their weight. Rest: after how many
-    /// seconds a hand that holds still no longer throws anything.
+    /// Memory: how many seconds it takes older movements to lose two thirds of their weight. Rest: if the hand has
+    /// held still for this many seconds, the object doesn't move on when the hand lets go.
     /// </summary>
     private const float Memory = 0.04f, Rest = 0.1f;
 
@@ -34,7 +34,10 @@ public sealed class Momentum
 
     public void Stop() => (held, way, Speed) = (false, default, default);
 
-    /// <summary>Call this once in each displayed frame, with its length. Returns for how much of that time the object moves by itself.</summary>
+    /// <summary>
+    /// Call this once in each displayed frame, with the frame's length. Returns how many of these seconds the object
+    /// moves by itself.
+    /// </summary>
     public float SecondsAlone(float seconds)
     {
         if (seconds <= 0) return 0;

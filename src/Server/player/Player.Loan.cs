@@ -14,7 +14,8 @@ public sealed partial class Player
     internal bool IsLoanWhole => Loan.Flag(Untried) && Loan.Long("amount") > 0;
 
     /// <summary>
-    /// How strong the lent soldiers can be at most. If the device learns of the loan late, they are as strong as the soldiers in the barracks are by then.
+    /// The greatest strength that the lent soldiers can have. If the device learns of the loan late, it gives them the strength that the soldiers in
+    /// the barracks have by then.
     /// </summary>
     internal long LentStrength(string stat) => Math.Max(Loan.Long(stat), world.Brotherhoods.Find(Brotherhood)?.Tree.Long("units", Loan.Text("unitType"), stat) ?? 0);
 

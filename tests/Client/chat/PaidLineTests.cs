@@ -19,7 +19,7 @@ public sealed class PaidLineTests : IDisposable
         Assert.Empty(player.Chat.msgSendQueue);
         HearHistory();
         Assert.Equal("hello", Assert.Single(player.Chat.msgSendQueue)["Content"].str);
-        // The message is already on its way again, so it isn't sent once more, although the next history still lacks it.
+        // The next history still lacks the message. It isn't sent once more, because it is already on its way again.
         HearHistory();
         Assert.Single(player.Chat.msgSendQueue);
         Hear(Said("hello"));

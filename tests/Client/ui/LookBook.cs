@@ -88,7 +88,7 @@ public sealed class LookBook
         look.Then?.Invoke(game);
     }
 
-    /// <summary>Shows the battle map in place of the city, or the city again.</summary>
+    /// <summary>Switches between the battle map and the city.</summary>
     private void ShowMap(bool shown)
     {
         var ui = game.u;

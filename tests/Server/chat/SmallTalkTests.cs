@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>What computer players say in the chat, and what other players can't write there.</summary>
+/// <summary>What computer players say in the chat, and which messages from other players are changed or rejected.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class SmallTalkTests : IDisposable
 {
@@ -26,7 +26,7 @@ public sealed class SmallTalkTests : IDisposable
     }
 
     [Theory, InlineData("World", "World"), InlineData("Nation", "FR")]
-    public void Whoever_writes_is_answered_by_somebody_of_his_own_nation_in_their_language(string channel, string gid)
+    public void A_player_is_answered_by_somebody_of_his_own_nation_in_its_language(string channel, string gid)
     {
         player.Say("Where do I get more soldiers?", channel, gid);
         Until(() => Heard(channel).Count > 0);

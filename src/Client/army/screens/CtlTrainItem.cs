@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>One type of soldiers. With a slider or an input field, the player chooses how many to train. The camps must have room for them.</summary>
+/// <summary>One type of soldiers. With a slider or an input field, the player chooses how many to train. The camps must have enough space for them.</summary>
 public partial class CtlTrainItem : LiveView
 {
     public string unitType;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The soldiers in the brotherhood's barracks, and the room for more.</summary>
+/// <summary>The soldiers in the brotherhood's barracks, and how much space is left for more.</summary>
 public class CtlBroCampInfo : BrotherhoodView
 {
     [Scene] public Image buildingIcon;

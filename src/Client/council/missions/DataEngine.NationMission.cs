@@ -10,7 +10,7 @@ public partial class DataEngine
 {
     private static readonly string[] nationPlaces = ["1", "2", "3"], nationPrizes = ["1ST", "2ND", "3RD"];
 
-    // The player's nation, and the name of the field in which a result has the token for it. Kept because the name is needed in each frame.
+    // The player's nation, and the name of the field that holds this nation's token in a result. The name is kept because each frame needs it.
     private string tokenNation, tokenField;
 
     /// <summary>The token of the last result that rewarded the player.</summary>
