@@ -14,8 +14,8 @@ namespace Quorvel.Bench;
 /// <summary>
 /// 3,000 players at once in a world of 50,000 accounts. The server is a process of its own and has four cores. The players send heartbeats, search
 /// for opponents, fight, and look at the rankings. Target: 95 of 100 replies come within 50 ms, and the server's memory stays below 1 GB. The
-/// arguments are the number of minutes, and a folder that keeps the world for the next time. With "rush" before them, everybody requests all of the
-/// world's cities again and again. That is far more than the server can do, but it must go on answering as many requests as it can.
+/// arguments are the number of minutes, and a folder that keeps the world for the next time. If "rush" is the first argument, everybody requests all
+/// of the world's cities again and again. That is far more than the server can do, but it must go on answering as many requests as it can.
 /// </summary>
 static class FullHouse
 {

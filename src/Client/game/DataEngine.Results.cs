@@ -9,7 +9,7 @@ public partial class DataEngine
     private readonly ResultLine<ResponseData> binaryResults = new("nonBlockingBinary");
     private readonly ResultLine<BSONObject> rtsResults = new("rtsNonBlocking");
 
-    // The state of the result that each ResultLine is handling now.
+    // For each ResultLine, the state of the result that it is handling now.
     public bool nonBlockingRunning => results.Running;
     public bool nonBlockingFinished { get => results.Finished; set => results.Finished = value; }
     public float nonBlockingTimer { get => results.Seconds; set => results.Seconds = value; }
@@ -20,8 +20,8 @@ public partial class DataEngine
     public float rtsNonBlockingTimer { get => rtsResults.Seconds; set => rtsResults.Seconds = value; }
 
     /// <summary>
-    /// For an operation that continues its work after it has returned, over several frames or on another thread. The next result waits until the
-    /// operation calls <see cref="finishNonBlocking(BSONObject)"/>, which it must do even after a failure.
+    /// Called by an operation that continues its work after it has returned, over several frames or on another thread. The next result waits until
+    /// the operation calls <see cref="finishNonBlocking(BSONObject)"/>, which it must do even after a failure.
     /// </summary>
     public virtual void holdNonBlocking(BSONObject result)
     {
@@ -32,8 +32,8 @@ public partial class DataEngine
     public virtual void holdNonBlocking(ResponseData response) => binaryResults.Hold(response);
 
     /// <summary>
-    /// The work on this result is done, and the next result may follow. Only an operation that called <see cref="holdNonBlocking(BSONObject)"/>
-    /// needs this. It does nothing for a result that was given up meanwhile.
+    /// Ends the work on this result, so that the next result may follow. Only an operation that called <see cref="holdNonBlocking(BSONObject)"/>
+    /// needs to call this. Does nothing for a result that was given up meanwhile.
     /// </summary>
     public virtual void finishNonBlocking(BSONObject result)
     {

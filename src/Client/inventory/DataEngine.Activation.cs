@@ -39,7 +39,7 @@ public partial class DataEngine
     /// <summary>How long an activation takes now, as a fraction of its normal time.</summary>
     public virtual float getScrollActTimeBuff() => reduced("ReduceScrollTime", "ReduceScrollTime2");
 
-    /// <summary>How much time sand an army's march to a city of the world costs now, as a fraction of its normal price.</summary>
+    /// <summary>What an army's march to a city of the world costs now in time sand, as a fraction of the normal price.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
     /// <summary>Whether the scroll is neither mastered nor being activated, and the player can pay for its next activation.</summary>

@@ -123,7 +123,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
         opening = System.Threading.Tasks.Task.Run(() => open(host, port));
     }
 
-    /// <summary>Checks whether the attempt has ended.</summary>
+    /// <summary>Checks whether the attempt to connect has ended.</summary>
     public virtual void connectCallback()
     {
         if (!opening.IsCompleted) return;

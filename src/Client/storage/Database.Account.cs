@@ -160,7 +160,7 @@ public partial class Database
         }
     }
 
-    /// <summary>The current account's folder, as the list names it.</summary>
+    /// <summary>The name of the current account's folder in the device's list of accounts.</summary>
     private string folder => i.prefix is "" ? FileIO.FirstAccount : i.prefix;
 
     /// <summary>The folder of an account's files. A new account gets the desired folder if it is free, otherwise a new one.</summary>
@@ -176,7 +176,7 @@ public partial class Database
             && (ownerIn(place) is not { Length: > 0 } known || known == id);
     }
 
-    /// <summary>The id of the account whose file is in that folder, or null.</summary>
+    /// <summary>The id of the account whose file is in the given folder; null if there is none.</summary>
     private string ownerIn(string place)
     {
         var file = Path.Combine(FileIO.accountFolder(i.dataFolder, place), AccountFile);

@@ -13,7 +13,7 @@ public partial class UIEngine
     /// </summary>
     [Scene("inventoryUI")] public SceneObject broInventoryUI;
 
-    /// <summary>The name of a type of soldiers, followed by the name of the unit that the brotherhood now has of this type.</summary>
+    /// <summary>The name of a type of soldiers, followed by the name of the brotherhood's current unit of this type.</summary>
     internal string getBroUnitTitle(string unitType) => getUnitTypeShowName(unitType) + " - " + getBroCurrentUnitShowNameByType(unitType);
 
     internal int getShownBroStars(string unitType) => i.isBroUnitTypeUnlocked(unitType) ? brotherhood.Int("units", unitType, "star") : 0;

@@ -48,6 +48,6 @@ public partial class CtlBuildingPopupInfo
         broArmyItem.Active = i.d.db.Int("units", "broArmy", "own") > 0;
     }
 
-    /// <summary>Shows how many people this building has room for.</summary>
+    /// <summary>Shows how many people this building can house.</summary>
     private void showRoom(Gauge gauge) => gauge.Show(u.getResourceIcon("population"), u.getActiveBuildingStorage(), u.getActiveBuildingStorageProcess());
 }

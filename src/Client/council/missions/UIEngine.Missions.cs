@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What the screens say about the council's missions. Their indexes are those of policies: 4 for players, 8 for brotherhoods, 14 for nations.</summary>
+/// <summary>
+/// What the screens say about the council's missions. A mission's index is the number of its policy: 4 for the players' mission, 8 for the
+/// brotherhoods', and 14 for the nations'.
+/// </summary>
 public partial class UIEngine
 {
     [Scene("missionUI/missionTab")] public SceneObject missionTab;

@@ -83,7 +83,7 @@ public class CallingWay : GameBehaviour
     private static bool IsMark(SceneObject part) => part.Get<Image>() is { SpriteName: Loud or Quiet };
 }
 
-/// <summary>The button for quests. Its mark isn't red while the player has no room for the rewards.</summary>
+/// <summary>The button for quests. Its mark isn't red while the player has no space for the rewards.</summary>
 public class CallingQuests : CallingWay
 {
     internal override bool isWorthIt => i.hasRoomForQuests;

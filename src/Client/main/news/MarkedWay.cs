@@ -8,7 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract class MarkedWay : GameBehaviour
 {
-    /// <summary>The buttons and tabs that the player presses, one after the other, to reach it.</summary>
+    /// <summary>The buttons and tabs that the player presses, one after the other, to reach what waits for him.</summary>
     public string[] ways = [];
 
     private SceneObject[] marked;
@@ -35,13 +35,14 @@ public class Unlock : MarkedWay
     /// <summary>The screens, or parts of screens, where the player can see it. Opening one of them is enough.</summary>
     public string[] place = [];
 
-    /// <summary>The key of its name among the texts, and the name of its picture.</summary>
+    /// <summary>The text key for the name of what opens, and the name of the picture that shows it.</summary>
     public string title = "", sign = "";
 
     private SceneObject[] seenAt;
 
     /// <summary>
-    /// How much of it was open when this number was last stored. The number is negative from the announcement until the player has looked at it.
+    /// How much was open when the player's record was last updated. The number is negative from the announcement until the player has looked at what
+    /// has opened.
     /// </summary>
     private int known => record.Int(Object.Name);
 

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How large a place is drawn, and what the player sees and hears when somebody takes it.</summary>
+/// <summary>The size at which a place is drawn, and what the player sees and hears when somebody takes it.</summary>
 public partial class RTSLocation
 {
     /// <summary>The widths of labels are multiples of this: labels of the same width cost less to draw.</summary>

@@ -70,8 +70,8 @@ public partial class RTSMap
     }
 
     /// <summary>
-    /// Sets the value at a path. If the tree lacks one of the names after the first, the value is stored under that name, and the rest of the path is
-    /// ignored. If it lacks the first name, or the path has only one, nothing changes.
+    /// Sets the value at a path. Nothing changes if the tree lacks the path's first name, or if the path has only one name. If the tree lacks a later
+    /// name, the value is stored under that name, and the rest of the path is ignored.
     /// </summary>
     private void set(string[] names, BSONObject value)
     {

@@ -7,7 +7,7 @@ public class CtlWWDeployUnit : GameBehaviour
 {
     public string unitType;
 
-    /// <summary>The slider's value, from 0 to 1: how large a part of the soldiers at home is to march.</summary>
+    /// <summary>The slider's value, from 0 to 1: the share of the soldiers at home that is to march.</summary>
     public float cursor;
 
     [Scene] public Image unitIcon;
@@ -16,7 +16,7 @@ public class CtlWWDeployUnit : GameBehaviour
 
     private CtlWWDeployUI ctlWWDeployUI => field ??= Object.GetInParents<CtlWWDeployUI>();
 
-    /// <summary>How many soldiers of this type are at home now, and how many the row shows.</summary>
+    /// <summary>The number of soldiers of this type at home now, and the number that the row shows.</summary>
     private long own => Math.Max(0, i.d.db.Long("units", unitType, "own"));
     private long shownOwn;
 
