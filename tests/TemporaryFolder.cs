@@ -6,8 +6,8 @@ public sealed class TemporaryFolder : IDisposable
     private const string Memory = "/dev/shm";
 
     /// <summary>
-    /// On Linux, keeps the folders in memory, so that no test waits for the disk. If the memory has too little room, as in many containers, the folders
-    /// stay on the disk.
+    /// On Linux, keeps the folders in memory, so that no test waits for the disk. If too little memory is available for files, as in many containers,
+    /// the folders stay on the disk.
     /// </summary>
     static TemporaryFolder()
     {

@@ -10,7 +10,7 @@ public partial class DataEngine
     public virtual int getCurrentHonorStageNr() => stageOf(ref cacheHonor, ref cacheHonorStage, "", HonorStages);
     public virtual int getCurrentHonorGroupNr() => stageOf(ref cacheHonor2, ref cacheHonorGroup, "group", HonorGroups);
 
-    /// <summary>The name of the player's stage in the settings.</summary>
+    /// <summary>The key under which the settings describe the player's stage.</summary>
     public virtual string getHonorStageNr()
     {
         var (honor, stages) = (getPlayerHonor(), d.db.At("gameSettings", "honorControl"));

@@ -25,7 +25,7 @@ public partial class UIEngine
         ["Intelligence"] = static () => new Intelligence(),
     };
 
-    /// <summary>The types of buildings, as the tables name them.</summary>
+    /// <summary>The names that the player's records use for the types of buildings.</summary>
     public static IReadOnlyCollection<string> BuildingTypes => buildingTypes.Keys;
 
     [Scene] public SceneObject buildingUI, buildingPopupButtons, buildingInfoUI, buildingUpgradeUI, temp;
@@ -56,7 +56,7 @@ public partial class UIEngine
     public virtual IEnumerator initScene()
     {
         sceneLoaded = ctlBackLayer.allowTouch = moveLock = temp.Active = false;
-        // When the player's data has been loaded again, open popups still belong to the old buildings, which are removed here.
+        // After the player's data has been loaded again, popups of the old buildings may still be open. They are closed before the buildings are removed.
         unsetPopupButtons(false);
         unsetPopupUI();
         buildingUIRoot.DestroyChildren();
@@ -126,7 +126,7 @@ public partial class UIEngine
 
     public Vector3 middleOfView => buildingCamera.Object.Position with { Z = 0 };
 
-    /// <summary>Takes back whatever still waits for the player's Yes: a new building, whose price is returned, or a move.</summary>
+    /// <summary>Cancels the purchase or the move of a building if the player hasn't confirmed it yet. The price of a new building is returned.</summary>
     public virtual void cancelPlacing()
     {
         if (temp.Active) temp.GetInChildren<BtnNo>().OnPointerDown(Stage.Pointer.Event);

@@ -31,7 +31,10 @@ public class CtlKingChestSlot : GameBehaviour
     /// <summary>Whether the place can be used, and whether there is a chest on it.</summary>
     public bool unlocked, occupied;
 
-    /// <summary>Indexes into the screen's lists: the level that opens this place, and the kind of chest that could come here; -1 if none can.</summary>
+    /// <summary>
+    /// Two indexes into the screen's lists: one for the level that unlocks this place, and one for the kind of chest that the free place suggests.
+    /// The second index is -1 if the place suggests none.
+    /// </summary>
     public int unlockIndex, addConditionIndex = -1;
 
     /// <summary>Whether the chest has opened, so that the player can empty it.</summary>

@@ -59,7 +59,7 @@ public class CtlKingChestUI : GameBehaviour
         static bool isShare(XSONObject source) => source.Text("unlockType") == "share";
     }
 
-    /// <summary>A number that changes with everything that the places show, except for the countdown.</summary>
+    /// <summary>A number that changes whenever the places have something new to show. The countdown doesn't change it.</summary>
     private int state
     {
         get

@@ -79,7 +79,7 @@ public class CtlKingItemExchangeUI : KingPanel
     }
 }
 
-/// <summary>A quality that the player can choose instead: how many he would get, and the button that makes the exchange.</summary>
+/// <summary>One of the other qualities: how many items of it the player would get, and the button that makes the exchange.</summary>
 public class CtlKingItemExchangeTarget : GameBehaviour
 {
     public string itemQuality = "";

@@ -29,7 +29,10 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
 
-    /// <summary>A field in the record of the guide's notices. Each kind of news has a bit, set while the player hasn't looked at the news.</summary>
+    /// <summary>
+    /// A field in the record of the guide's notices. It has one bit for each kind of news. The bit is set while there is news that the player hasn't
+    /// looked at.
+    /// </summary>
     private const string Unseen = "unseenNews";
 
     /// <summary>The record from which the bits were last read.</summary>

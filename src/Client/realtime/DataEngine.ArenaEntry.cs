@@ -127,8 +127,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price from a player who has entered without an order (see <see cref="order"/>), which would have taken it in advance. The server is
-    /// told the full price, even if he had less than that.
+    /// Takes the price from a player who has entered without an order. With an order, he would have paid in advance (see <see cref="order"/>). The
+    /// server is told the full price, even if the player had less than that.
     /// </summary>
     private void payEntry(in ArenaTerms terms)
     {

@@ -8,7 +8,10 @@ public class CtlProtraitMask : GameBehaviour
     private const int LastFrame = 5;
     private const float Longest = 5;
 
-    /// <summary>While something is being shared, the frames since the player came back to the game. Otherwise, the frames since the mask was shown.</summary>
+    /// <summary>
+    /// While something is being shared, this counts the frames since the player came back to the game. Otherwise, it counts the frames since the mask
+    /// was shown.
+    /// </summary>
     public int activeFrames;
 
     public bool focusing;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Shows as much of its content as its box has room for. The player scrolls it by dragging, with the wheel or with the bars.</summary>
+/// <summary>Shows as much of its content as fits into its box. The player scrolls it by dragging, with the wheel or with the bars.</summary>
 public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
 {
     /// <summary>How far the shadows and glows of a row may reach beyond the row's box.</summary>

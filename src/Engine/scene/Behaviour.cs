@@ -64,7 +64,7 @@ public abstract class Behaviour
     /// <summary>Called at the display's own rate, for everything that must move smoothly. Don't use it for the game's clocks or income.</summary>
     public virtual void OnDisplayFrame(float seconds) { }
 
-    /// <summary>Called when the window has become the active one, or no longer is.</summary>
+    /// <summary>Called when the window becomes the active one, and when it stops being the active one.</summary>
     public virtual void OnFocus(bool focused) { }
 
     public virtual void OnDisabled() { }

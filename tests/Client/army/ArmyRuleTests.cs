@@ -23,7 +23,7 @@ public class ArmyRuleTests
     public void Expensive_soldiers_cost_more_time_sand(int price, int time) => Assert.Equal(time, new GameState("{}").calcTrainTime(price));
 
     [Fact]
-    public void The_room_that_soldiers_take_up_depends_on_their_phase()
+    public void The_space_that_soldiers_take_up_depends_on_their_phase()
     {
         var game = new GameState("""
             {"playerInfo":{"currentPopulation":0,"maxPopulation":1000},"gameSettings":{"broControl":{"borrowRatio":20}},

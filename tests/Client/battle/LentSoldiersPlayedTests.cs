@@ -21,7 +21,7 @@ public sealed class LentSoldiersPlayedTests : IDisposable
         lock (Database.gate)
         {
             game.d.db.Arm(1, 1, "lightInfantry")["buildings"].SetField("barrackLv", 1);
-            // Without a camp, the player has no room for borrowed soldiers.
+            // Without a camp, the player has no space for borrowed soldiers.
             game.d.db["buildings"].SetField("buildingCount", 2);
             game.d.db["buildings"].SetField("2", new XSONObject("""{"type":"Camp","lv":1,"x":170,"y":60,"z":0,"upgrading":false,"upgradeUntil":0,"currentAmount":0}"""));
             game.d.db["battles"].SetField("battleCount", 1);

@@ -81,7 +81,7 @@ public class WinningsTests : IDisposable
     }
 
     [Fact]
-    public void Loot_for_which_there_is_no_room_is_reported()
+    public void Loot_that_doesnt_fit_into_the_stores_is_reported()
     {
         client.Game.FightBattles();
         client.UI.toastMsg.toastQueue.Clear();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Quorvel.Client;
 
-/// <summary>One kind of the opponent's soldiers: how many there are, without those whom he hides, and how strong they are.</summary>
+/// <summary>One kind of the opponent's soldiers: how strong they are, and how many there are, not counting those whom he hides.</summary>
 public class CtlBattleIntelItem : GameBehaviour
 {
     private static readonly SKColorF Borrowed = new(0.93f, 0.09f, 0.09f, 0.7f);

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A map of the world as it is now: land and sea, day and night, and the places passed to <see cref="Show"/>. It has no controls and changes only
-/// when there is something new to show. Everything but the signs is in pictures that other threads make; until new ones are ready, the old ones stay.
+/// when there is something new to show. Other threads paint pictures of everything except the signs. Until new pictures are ready, the old ones stay.
 /// </summary>
 public sealed class WorldMap : Graphic, ISizeListener
 {
@@ -40,8 +40,8 @@ public sealed class WorldMap : Graphic, ISizeListener
     public float Degrees { get; set; } = 360;
 
     /// <summary>
-    /// Where in its box the map shows the place that it looks at: 0, 0 is the upper left corner, and 1, 1 the lower right one. If something
-    /// covers one side of the box, set this to the middle of the free part.
+    /// The point of the map's box at which a place appears after <see cref="LookAt"/> or <see cref="GlideTo"/>: 0, 0 is the upper left corner, and
+    /// 1, 1 the lower right one. If something covers one side of the box, set this to the middle of the free part.
     /// </summary>
     public Vector2 Middle
     {
