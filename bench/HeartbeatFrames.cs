@@ -7,7 +7,7 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Measures how long the game's frames take while it exchanges heartbeats with a server in the same process, and while it receives answers with
-/// 3,000 cities. The player database has 5 MB. No frame should be held up for longer than 2 ms, not even by a heartbeat that reports the whole
+/// 3,000 cities. The player database is 5 MB in size. No frame should be held up for longer than 2 ms, not even by a heartbeat that reports the whole
 /// database. On a busy machine, run this with priority (chrt -f 10). Otherwise, it measures other programs, too.
 /// </summary>
 public sealed class HeartbeatFrames : IDisposable
@@ -55,7 +55,10 @@ public sealed class HeartbeatFrames : IDisposable
         server.Dispose();
     }
 
-    /// <summary>Measures some frames, and prints their row. If "tell" isn't null, it is called again and again, each time followed by a heartbeat.</summary>
+    /// <summary>
+    /// Measures a number of frames, and prints the results in one row. If "tell" isn't null, it is called again and again, each time followed by a
+    /// heartbeat.
+    /// </summary>
     private void Measure(string name, Action tell)
     {
         client.Until(() => game.sync.allowHeartbeat && Nucleus.isIdle, 100);

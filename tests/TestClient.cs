@@ -96,8 +96,8 @@ public sealed class TestClient : IDisposable
     }
 
     /// <summary>
-    /// Lets time pass until the condition holds, and fails when it still doesn't after the given number of seconds. On a busy machine, messages that the
-    /// server sends unasked may be late. So the game gets three more seconds, which last about ten seconds in real time.
+    /// Lets time pass until the condition holds, and fails if that takes longer than the given number of seconds. On a busy machine, messages that the
+    /// server sends on its own may be late. So the game gets three more seconds, which last about ten seconds in real time.
     /// </summary>
     public void Until(Func<bool> condition, double limit, [CallerArgumentExpression(nameof(condition))] string wanted = "")
     {
@@ -137,7 +137,7 @@ public sealed class TestClient : IDisposable
     private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone || game.a is { isBusy: true } || game.rtsX is { isBusy: true }
         || game.fileLoadRequested && !game.fileLoaded && !game.fio.checkFileLoading() || game.dbSecondPartLoadRequested && !game.dbSecondPartLoaded);
 
-    /// <summary>An object by its screen and name ("loginUI/loginBtn"), hidden or not.</summary>
+    /// <summary>Finds an object by its screen and name, such as "loginUI/loginBtn", even if it is hidden.</summary>
     public SceneObject Find(string path) => Stage.Screens.Find(path) ?? throw new ArgumentException($"There is no {path}");
 
     public bool Shows(string path) => Find(path).ActiveInScene;

@@ -4,12 +4,12 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>Loads all parts from the enciphered files. If one of them is missing or damaged, keeps the present tree and returns false.</summary>
+    /// <summary>Loads all parts from the enciphered files. Returns false and keeps the present tree if one of them is missing or damaged.</summary>
     public virtual bool initDBFromSecFiles() => load(
         part => i.r.decryptByAESx3(files.Read((string)hashTable[part + "Filename"])),
         "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
 
-    /// <summary>Loads all parts from the readable copies. If one of them is missing or damaged, keeps the present tree and returns false.</summary>
+    /// <summary>Loads all parts from the readable copies. Returns false and keeps the present tree if one of them is missing or damaged.</summary>
     public virtual bool initDBFromSourceFiles() => load(
         part => part == "playerInfo" ? readReadablePlayer() : FileIO.readFromFile((string)hashTable[part + "Sourcename"]),
         "$$$$$$$$$$$$$$ 本地数据库损坏，尝试重新安装");

@@ -71,7 +71,9 @@ internal sealed class BrotherhoodLife(World world)
 
     public void Forget(Brotherhood own) => world.Store.Remove(Kind, own.Id);
 
-    /// <summary>Makes a computer player apply to a brotherhood that a human player leads: five in the first quarter of an hour, then one a day.</summary>
+    /// <summary>
+    /// Makes a computer player apply to a brotherhood that a human player leads. Five of them apply in the first quarter of an hour, then one a day.
+    /// </summary>
     private long Apply(Brotherhood own)
     {
         const int Soon = 5, Most = 15;
@@ -105,7 +107,7 @@ internal sealed class BrotherhoodLife(World world)
         return Pause;
     }
 
-    /// <summary>Lends a computer player a twentieth of the soldiers of one type, if there are at least twenty.</summary>
+    /// <summary>Lends a computer player a twentieth of the brotherhood's soldiers of one type. Types with fewer than twenty soldiers are left out.</summary>
     private long Borrow(Brotherhood own, long at)
     {
         var (members, types) = (own.Computers.ToList(), Names.Units.Where(type => own.Tree.Long("units", type, "own") >= 20).ToList());
@@ -136,7 +138,10 @@ internal sealed class BrotherhoodLife(World world)
         return world.Now - at + 2 * Day;
     }
 
-    /// <summary>Under a computer president, the player who has given most in a week becomes an officer, and after another such week president.</summary>
+    /// <summary>
+    /// Under a computer president, promotes the human player who has given most in the past week. A member becomes an officer, and an officer becomes
+    /// the president.
+    /// </summary>
     private long Reward(Brotherhood own, BSONObject life)
     {
         if (own.IsLedByComputer && own.People.MaxBy(given) is { } best && given(best) > 0)

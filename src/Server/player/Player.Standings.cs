@@ -9,7 +9,8 @@ public sealed partial class Player
     private const long Lately = 5 * Minute;
 
     /// <summary>
-    /// The player's present standing, and two earlier ones, some minutes apart. When his device pays for something, the price for any of them is accepted.
+    /// The player's present standing, and two earlier ones, some minutes apart. When his device pays for something, the server accepts the price that
+    /// belongs to any of these standings.
     /// </summary>
     internal IEnumerable<BSONObject> Standings => SectionOrNull(Former) is { } former ? [Standing, former.Must("last"), former.Must("before")] : [Standing];
 

@@ -4,7 +4,7 @@ namespace Quorvel.Tests;
 public class TwoDevicesTests
 {
     [Theory, Trait(ClientTrees.Long, ""), InlineData(true), InlineData(false)]
-    public void Nothing_is_lost_or_doubled_between_two_devices_whether_or_not_the_games_methods_save_their_own_changes(bool theyDo)
+    public void Nothing_is_lost_or_doubled_between_two_devices_even_if_methods_dont_save_their_changes(bool theyDo)
     {
         using var player = new TwoDevices { AllowsManualSync = theyDo };
         player.Play(8, minutes: 0.5);

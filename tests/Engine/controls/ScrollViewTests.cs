@@ -19,7 +19,7 @@ public class ScrollViewTests
 
     private float Offset => (1 - view.VerticalPosition) * (content.Height - 100);
 
-    /// <summary>Drags the list by a number of steps, each of 10 units and in a frame of its own, and lets it go.</summary>
+    /// <summary>Drags the list by 10 units per frame for a number of frames, and then lets it go.</summary>
     private void Throw(int steps, int direction = 1)
     {
         var point = hands.Place("view");

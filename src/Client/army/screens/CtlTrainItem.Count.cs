@@ -7,7 +7,7 @@ public partial class CtlTrainItem
 
     public virtual void OnSliderChange() => sliderSetTrainCount();
 
-    /// <summary>Takes the number of soldiers from the slider. Without room for even one more soldier, the slider stays at zero.</summary>
+    /// <summary>Takes the number of soldiers from the slider. If the camps can't hold even one more soldier, the slider stays at zero.</summary>
     public virtual void sliderSetTrainCount()
     {
         if (places == 0 || room < places) slider.SetSilently(0);

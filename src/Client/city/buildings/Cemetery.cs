@@ -21,7 +21,7 @@ public class Cemetery : Building
         int wait() => i.random.Next(5000, 10_000);
     }
 
-    /// <summary>When a summoning is over, adds the fallen to the soldiers and returns true.</summary>
+    /// <summary>Adds the fallen to the soldiers when their summoning is over. Returns false until then.</summary>
     public virtual bool checkHarvest()
     {
         if (record.Long("harvestTime") is not (not 0 and var ready) || i.d.serverTime < ready) return false;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>While the list of nations moves, shows which letter it has reached. The list is sorted by the nations' English names.</summary>
+/// <summary>Shows which letter the list of nations has reached while it moves. The list is sorted by the nations' English names.</summary>
 public class CtlNationScrollView : GameBehaviour
 {
     private const float LeastMove = 0.03f;

@@ -65,7 +65,7 @@ public class CtlStartUI : GameBehaviour
         else if (!registerUI.Active && !loginUI.Active) Show(null);
     }
 
-    /// <summary>Shows one of the forms. Without a form, shows the choices, together with this device's accounts if they are listed.</summary>
+    /// <summary>Shows the given form. If it is null, the choices are shown instead, together with this device's accounts if they are listed.</summary>
     private void Show(SceneObject form)
     {
         initUI.Active = form is null && !i.accountsListed;

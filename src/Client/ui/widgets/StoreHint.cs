@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// When the player's stores are too small for a price or too full for a gain, this hint says how much they can hold. If a store can be enlarged,
-/// a button leads to it. Any screen with prices or gains can have such a hint. It takes up no room until it has something to say.
+/// a button leads to it. Any screen with prices or gains can have such a hint. It takes up no space until it has something to say.
 /// </summary>
 public class StoreHint : GameBehaviour
 {
