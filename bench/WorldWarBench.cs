@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// The world war's screen over a full city, drawn by the processor. Target: a frame takes less than 6 ms while the map glides behind the list, and
-/// almost no time while nothing changes.
+/// The world war's screen in front of the player's city, drawn without a graphics card. Target: a frame takes less than 6 ms while the map glides
+/// behind the list, and almost no time while nothing changes.
 /// </summary>
 [MemoryDiagnoser]
 public class WorldWarBench

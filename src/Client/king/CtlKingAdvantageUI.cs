@@ -24,8 +24,8 @@ public class CtlKingAdvantageUI : KingPanel
     public XSONObject nextForSale;
 
     /// <summary>
-    /// The order of the items. When the panel opens, those in slots come first, then those that can be raised. While it is open, the order stays
-    /// the same, so that nothing moves under the player's pointer.
+    /// The order of the items. When the panel opens, those in slots come first, then those whose level can be raised. While the panel is open,
+    /// the order stays the same, so that nothing moves under the player's pointer.
     /// </summary>
     private readonly List<string> order = [];
 

@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>A copy of a picture in another color. Without a graphics card, making it is ten times as fast as coloring the picture while drawing it.</summary>
+/// <summary>
+/// A copy of a picture in another color. Without a graphics card, making such a copy is ten times as fast as coloring the picture while drawing it.
+/// </summary>
 internal sealed class TintedPicture : IDisposable
 {
     private readonly SKImage original;
@@ -19,7 +21,7 @@ internal sealed class TintedPicture : IDisposable
         source = original.PeekPixels();
         pixels = PictureMemory.Make(source.Info);
         source.GetPixelSpan<byte>().CopyTo(pixels.GetPixelSpan());
-        // An image shares the memory of its bitmap only if the bitmap is marked as immutable. Later colors are written to that memory all the same.
+        // An image shares the memory of its bitmap only if the bitmap is marked as immutable. Multiply still writes to that memory.
         pixels.SetImmutable();
         image = SKImage.FromBitmap(pixels);
     }

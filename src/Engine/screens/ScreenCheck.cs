@@ -41,7 +41,7 @@ public sealed partial class ScreenCheck
     }
 
     /// <summary>
-    /// Finds screens that nothing else refers to, and fields that are marked as optional for no reason: the object that they refer to does exist, on
+    /// Finds screens that nothing else refers to, and fields that are marked as optional although the object that they refer to exists on
     /// another screen.
     /// </summary>
     public void CheckReferences()

@@ -2,7 +2,10 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The rounds of the real-time war. The world and each nation have one at a time. Players can begin any number of matches, which are short.</summary>
+/// <summary>
+/// The rounds of the real-time war. The world and each nation have one round at a time. Players can also begin short rounds, called matches, and any
+/// number of matches can go on at once.
+/// </summary>
 internal sealed partial class Arenas(World world)
 {
     private const string Kind = "rounds", Camp = "camp";

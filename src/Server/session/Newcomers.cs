@@ -29,7 +29,8 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
     private const int ForgottenAtOnce = 10;
 
     /// <summary>
-    /// For each address, a time to which every new account adds <see cref="Each"/>. Once it is <see cref="AtOnce"/> in the future, the address has to wait.
+    /// A time for each address. Every new account moves it forward by <see cref="Each"/>. When it is <see cref="AtOnce"/> ahead of the present time, the
+    /// address has to wait before it can make another account.
     /// </summary>
     private readonly Dictionary<IPAddress, long> made = [];
     private long nextLook;

@@ -269,7 +269,7 @@ public sealed class CouncilScreenTests : IDisposable
         game.RankIn("officer");
         client.Advance(0.5);
         Assert.Equal((true, words), (reason.Object.Active, reason.words.Value));
-        // Policy 4 can't be activated before policy 3, so its row says that instead.
+        // Policy 4 can't be activated before policy 3, so its row gives that reason instead.
         Assert.NotEqual(words, screen.proclamationItemList[3].issueReason.words.Value);
     }
 

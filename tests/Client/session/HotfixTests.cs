@@ -32,7 +32,7 @@ public sealed class HotfixTests
     }
 
     [Fact]
-    public void A_correction_can_bring_a_whole_tree_as_escaped_text()
+    public void A_correction_can_contain_a_whole_tree_as_escaped_text()
     {
         var command = new XSONObject("""{"cmd":"dbHotfix","key":"gameSettings.constControl.list"}""");
         command.SetField("value", """{\"a\":{\"b\":7}}""");
@@ -42,7 +42,7 @@ public sealed class HotfixTests
         Assert.Equal(7, game["gameSettings.constControl.list.a.b"]);
     }
 
-    /// <summary>Even a command other than "dbHotfix" corrects the player's own limit. It just doesn't change the table.</summary>
+    /// <summary>Even a command other than "dbHotfix" corrects the player's own limit, but such a command doesn't change the table.</summary>
     [Theory]
     [InlineData(10, "dbHotfix", 90000, 90000)]
     [InlineData(9, "dbHotfix", 1000, 90000)]

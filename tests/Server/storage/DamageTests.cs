@@ -174,7 +174,7 @@ public sealed class DamageTests : IDisposable
     [InlineData(5, 55, false), InlineData(5, 65, true), InlineData(1000, 65, false), InlineData(1000, 150, true)]
     public void The_world_is_copied_every_hour_or_less_often_if_it_is_large(long megabytes, int minutes, bool isDue)
     {
-        // The file only claims this size: the added part takes up no room on the disk.
+        // The file only claims this size: the added part takes up no space on the disk.
         using (var world = new FileStream(At(World), FileMode.Open)) world.SetLength(Math.Max(world.Length, megabytes * 1_000_000));
         File.SetLastWriteTimeUtc(At("copies/world.db"), DateTime.UtcNow.AddMinutes(-minutes));
         // The server copies its key before the world, so a new copy of the key shows that copying has begun.
@@ -197,7 +197,7 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
-    public void The_copies_of_seven_days_stay_as_long_as_the_disk_has_room()
+    public void The_copies_of_seven_days_stay_as_long_as_the_disk_has_space()
     {
         string[] days = [.. Enumerable.Range(1, 8).Select(static day => $"world-2025-01-0{day}.db")];
         foreach (var day in days) File.WriteAllText(At($"copies/{day}"), "");
@@ -205,7 +205,7 @@ public sealed class DamageTests : IDisposable
         MakeCopy(1);
         Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
 
-        // The file only claims this size: it takes up no room on the disk.
+        // The file only claims this size: it takes up no space on the disk.
         using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).TotalSize);
         MakeOld(At("copies/world.db"));
         MakeCopy(2);

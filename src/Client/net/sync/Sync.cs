@@ -9,7 +9,7 @@ public partial class Sync
 {
     public DataEngine i;
 
-    /// <summary>The records for the next heartbeat: about the player, and about the brotherhood.</summary>
+    /// <summary>The player's record and the brotherhood's record for the next heartbeat.</summary>
     public XSONObject playerData;
     public XSONObject brotherhoodData;
 
