@@ -32,7 +32,7 @@ public class Unlock : MarkedWay
     /// <summary>The level at which it opens, or the name of a setting that holds this level.</summary>
     public string from = "";
 
-    /// <summary>The screens, or parts of screens, where the player can see it. Opening one of them is enough.</summary>
+    /// <summary>The screens, or parts of screens, where the player can see the news. Opening one of them is enough.</summary>
     public string[] place = [];
 
     /// <summary>The text key for the name of what opens, and the name of the picture that shows it.</summary>
