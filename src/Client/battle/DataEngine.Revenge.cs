@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The report of an attack allows one revenge. It counts as taken as soon as the screen shows the attacker, but the report notes that the player has
-/// only looked at him so far. If the player then leaves without a fight, he can still take his revenge.
+/// The report of an attack allows one revenge. The revenge counts as taken as soon as the player sees the attacker on the screen. If he then leaves
+/// without a fight, he can still take his revenge, because the report notes that he has only looked.
 /// </summary>
 public partial class DataEngine
 {

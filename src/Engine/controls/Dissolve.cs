@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Quorvel.Engine;
 
-/// <summary>Burns a sprite away in spots with a glowing edge. The amount is how much of it is gone, in percent.</summary>
+/// <summary>Burns a sprite away in spots with a glowing edge. <see cref="Amount"/> is the percentage of the sprite that is gone.</summary>
 internal sealed class Dissolve : IDisposable
 {
     public const string Property = "_SliceAmount";

@@ -44,7 +44,7 @@ internal static class PlayerDatabase
             player[section].Fill(fresh.Must(section));
             player.Keep(section);
         }
-        // The player may upgrade at least as many buildings at once as in a new city.
+        // In an older city, the player may upgrade at least as many buildings at once as in a new one.
         var buildings = player["buildings"];
         buildings.SetField("maxUpgrade", Math.Max(buildings.Long("maxUpgrade"), fresh.Long("buildings", "maxUpgrade")));
         player.Keep("buildings");

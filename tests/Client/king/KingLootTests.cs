@@ -79,7 +79,7 @@ public sealed class KingLootTests
     [InlineData(true, false, "1-5")]
     [InlineData(true, true, "1-5 3-6")]
     [InlineData(false, false, "")]
-    public void A_chest_gives_as_much_as_a_random_city_and_a_VIPs_chest_as_much_as_a_city_with_at_least_three_stars(bool isChest, bool isVIPs, string drawn)
+    public void A_chest_is_worth_a_random_city_but_a_VIPs_chest_is_worth_a_city_with_at_least_three_stars(bool isChest, bool isVIPs, string drawn)
     {
         var dice = new Dice([.. isChest ? new[] { 2 } : [], .. isVIPs ? new[] { 4 } : []]);
         game.random = dice;

@@ -22,7 +22,7 @@ public sealed class AnalyticsTests
     [Theory]
     [InlineData("", "", "own", "createDate sysLng")]
     [InlineData("theirs", "DE", "theirs", "createDate preferLng sysLng")]
-    public void A_property_is_ignored_until_the_log_has_started_and_so_is_a_change_of_focus(string key, string language, string started, string known)
+    public void Properties_and_changes_of_focus_are_ignored_until_the_log_has_started(string key, string language, string started, string known)
     {
         notes.setProperty("day1", 1);
         notes.OnFocus(true);

@@ -283,7 +283,7 @@ public sealed class RealTimeMapTests : IDisposable
     }
 
     [Theory, InlineData(1, false), InlineData(5000, true)]
-    public void Computer_players_arm_when_somebody_brings_far_more_soldiers_than_they_have(int ships, bool arm)
+    public void Computer_players_get_more_soldiers_when_somebody_brings_far_more_than_they_have(int ships, bool arm)
     {
         Still();
         Muster(player, ships);
