@@ -59,7 +59,7 @@ public class CtlCouncilProclamationItem() : RecordView("councils")
 
     public virtual void activePolicy()
     {
-        // The player may press again while the server hasn't answered the first press yet.
+        // This may be a second press that came before the server answered the first one.
         if (!i.getCouncilPolicyRequireCheck(index) || isInForce) return;
         if (!i.isCouncilPresident())
         {

@@ -45,7 +45,7 @@ public sealed partial class Stage
     /// </summary>
     public bool NeedsDrawing => changed && !unfilled;
 
-    /// <summary>Has a new value after anything has moved, appeared or disappeared, except for slight movements such as smoke.</summary>
+    /// <summary>This number changes whenever something moves, appears or disappears, except for slight movements such as smoke.</summary>
     internal int Moves { get; private set; }
 
     /// <summary>True when something moves at the display's rate.</summary>

@@ -88,7 +88,7 @@ public sealed partial class Player
 
     private long TimeToTrain(long places) => (long)(Math.Min(1, 2.0 * places / Claims.Places(this)) * 10 * Minute);
 
-    /// <param name="delayed">How long before its time a deed is already allowed. This lets several deeds come close together.</param>
+    /// <param name="delayed">A deed is allowed up to this many milliseconds before its time, so that several deeds can come close together.</param>
     private bool HasTimeFor(string deed, long time, long delayed)
     {
         var next = Math.Max(world.Now, account.Long(deed));

@@ -119,7 +119,7 @@ public sealed class SettingsTests : IDisposable
     [Theory]
     [InlineData("rewardButton")]
     [InlineData("closeButton")]
-    public void A_player_who_helps_to_translate_is_paid_once_however_he_closes_the_screen_and_later_sees_his_own_words(string button)
+    public void A_player_who_helps_to_translate_is_paid_once_no_matter_how_he_closes_the_screen_and_later_sees_his_own_words(string button)
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);

@@ -47,7 +47,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
     public virtual void enableUpgradeButton() => upgradeButton.Allow(true);
     public virtual void disableUpgradeButton() => upgradeButton.Allow(false);
 
-    /// <summary>Upgrades the barracks. If that isn't possible, there is no answer from the server to wait for.</summary>
+    /// <summary>Upgrades the barracks if possible, and then waits for the server's answer.</summary>
     public virtual void doUpgrade()
     {
         var before = i.getBroBarrackLv();

@@ -23,7 +23,7 @@ public partial class UIEngine
         long lost(string resource) => new StoreRoom(i, resource).Regretted(sums.GetValueOrDefault(resource));
     }
 
-    /// <summary>Names the resources that found no room; "" if there are none.</summary>
+    /// <summary>A sentence that names the resources that don't fit into the stores; "" if there are none.</summary>
     /// <param name="told">The text key of the sentence that names them. The default sentence says that the resources are lost.</param>
     public string getNoRoomText(IEnumerable<string> resources, string told = "NoRoomFor") =>
         string.Join(", ", resources.Select(getResourceShowName)) is { Length: > 0 } names ? text(told).Replace("[1]", names) : "";
