@@ -64,7 +64,7 @@ public sealed class TwoDevices : IDisposable
     private const string Travellers = "airForce";
     private long travellers = 40;
 
-    /// <summary>What the account owned at each moment shortly before the last session ended, and the time at which it ended.</summary>
+    /// <summary>What the account owned at several moments just before the last session ended, and when that session ended.</summary>
     private readonly List<State> moments = [];
     private long end;
     private bool isAhead;
@@ -358,7 +358,7 @@ public sealed class TwoDevices : IDisposable
     private static long Ordered(XSONObject db, string command, params string[] amount) =>
         db["playerInfo"]["orders"].list.Where(order => order.Text("command") == command).Sum(order => Math.Abs(order.Long(amount)));
 
-    /// <summary>The number of gifts that are still on their way. Each of them has already earned a coin, so the coins are counted.</summary>
+    /// <summary>The number of gifts that are still on their way. The player gets one coin for each gift at once, so this adds up those coins.</summary>
     private static long WaitingGifts(XSONObject db) => Ordered(db, nameof(RemoteDatabaseX.donateToBrotherhood), "takes", "broCoin");
 
     private void Buy()

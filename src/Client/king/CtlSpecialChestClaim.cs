@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The special chest. After a countdown from 3, each tap gives one reward until the time is up.</summary>
 public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
 {
-    /// <summary>Seconds of the countdown before the player can tap, and of the pause after his time is over.</summary>
+    /// <summary>How many seconds the countdown before the tapping takes. The pause after the tapping is just as long.</summary>
     private const float Pause = 2.99f;
 
     [Scene("notice")] public Text noticeText;

@@ -42,7 +42,7 @@ public sealed class CityIndex
     /// <summary>The ids of the cities that count for the brotherhood: those whose first holder is a member.</summary>
     public List<string> CitiesOfBrotherhood(string id) => Ask("SELECT city FROM cityRows WHERE brotherhood = $0 ORDER BY city", id);
 
-    /// <summary>The nation that the city counts for, or null for a free one.</summary>
+    /// <summary>The nation that the city counts for, or null for a free city.</summary>
     public string? NationOf(string city) => Ask("SELECT nation FROM cityRows WHERE city = $0 AND place = 0", city).FirstOrDefault();
 
     /// <summary>The ids of the cities that people hold, alone or with computer players.</summary>

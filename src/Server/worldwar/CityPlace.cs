@@ -46,11 +46,11 @@ public sealed partial class CityPlace
     /// <summary>When the city last opened to attacks. It may still be open.</summary>
     public long LastOpening(long now) => now - (now - hour) % Day;
 
-    /// <summary>The time of the latest opening after which the city has already closed again.</summary>
+    /// <summary>When the last attack window that is already over began.</summary>
     public long LastClosed(long now) => LastOpening(now) is var last && last + Window <= now ? last : last - Day;
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
 
-    /// <summary>The time that clients get as the end of the city's protection. While the city is open, this time is in the past.</summary>
+    /// <summary>When the city's protection ends, as clients are told. While the city is open, this time is in the past.</summary>
     public long Opens(long now) => LastClosed(now) + Day;
 }
