@@ -31,8 +31,8 @@ internal sealed partial class WarMap
     }
 
     /// <summary>
-    /// Makes a march arrive sooner by the given time, but not earlier than now. Soldiers who have arrived and are waiting for their turn to fight can't be
-    /// hurried.
+    /// Shortens a march by the given time. If less time than that is left, the soldiers arrive now. Soldiers who have arrived and are waiting for their turn
+    /// to fight can't be hurried.
     /// </summary>
     public void Accelerate(Player player, string id, long sooner)
     {

@@ -75,7 +75,7 @@ public class WriteSignalTests
     }
 
     [Fact]
-    public void Changes_in_a_tree_that_was_attached_later_mark_the_part_that_it_belongs_to_now()
+    public void A_change_marks_the_part_that_its_tree_belongs_to_even_if_the_tree_was_attached_later()
     {
         var deep = new XSONObject("""[[{"a":1}]]""");
         var node = deep[0][0];

@@ -8,7 +8,8 @@ public class RightToLeftLinesTests
     private static readonly string[] Texts = ["مستوى القصر", "ي", "ساعة", "تبقى [1] دقيقة", "[1] جندي", "لقد هزمت [1]!"];
 
     /// <summary>
-    /// A line as the game puts it together, and what is then drawn, in order from left to right. "{0}" to "{5}" stand for the elements of <see cref="Texts"/>.
+    /// The first text is a line as the game puts it together. The second is what the game draws, written from left to right. "{0}" to "{5}" stand for the
+    /// elements of <see cref="Texts"/>.
     /// </summary>
     [Theory]
     [InlineData("{0}", "{0}")]

@@ -59,7 +59,7 @@ public class SpriteLibraryTests
     }
 
     [Fact]
-    public void A_missing_sprite_is_replaced_by_the_one_named_none()
+    public void A_missing_sprite_is_replaced_by_the_sprite_called_none()
     {
         var sprites = Library("");
         Assert.Null(sprites.Find("palace7"));

@@ -97,7 +97,7 @@ public class CtlTrainUI : LiveView
         foreach (var item in trainItems) item.Order((int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
     }
 
-    /// <summary>Updates the order's price and whether it can be paid, because the player's stores grow while he chooses.</summary>
+    /// <summary>Shows the order's price, and whether the player can pay it. This may change while he chooses, because his stores grow.</summary>
     public override void updateUI()
     {
         price();
