@@ -48,7 +48,7 @@ sealed class SlowLine
 
     private void Serve(int port, bool isGame)
     {
-        // In replies, Ask replaces the server's port with the listener's. Both need the same number of digits, so that a reply keeps its length.
+        // The listener's port replaces the server's port in replies. Both need the same number of digits, so that a reply keeps its length.
         TcpListener listener;
         do
         {
@@ -68,7 +68,7 @@ sealed class SlowLine
         });
     }
 
-    /// <summary>Passes on a request and its reply. In the reply, the ports of this class replace the server's.</summary>
+    /// <summary>Passes on a request and its reply. In the reply, the listeners' ports replace the server's ports.</summary>
     private Task Ask(TcpClient client, int port) => Carry(client, port, async (near, far) =>
     {
         var request = await Wire.Read(near);

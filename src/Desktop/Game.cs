@@ -76,8 +76,8 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
-        // Declared first, so that it is disposed of last. When Windows ends the program, it waits only until this is disposed of, and the server
-        // must have closed its files by then.
+        // Declared first, so that this is disposed of last, after the server has closed its files. When Windows ends the program, it doesn't wait
+        // any longer than that.
         using var signals = new EndSignals(AskToQuit);
         // Registers the game's pictures and screens with the engine. In a program compiled ahead of time, that would otherwise happen too late.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);

@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 /// <summary>The president trains soldiers with the brotherhood's funds. The soldiers are ready at once.</summary>
 public partial class DataEngine
 {
-    /// <summary>Calculates what it costs to train a number of soldiers, and whether the brotherhood has the funds and the room for them.</summary>
+    /// <summary>Calculates what it costs to train a number of soldiers, and whether the brotherhood has the funds and enough free places.</summary>
     /// <param name="trainData">How many soldiers of each type to train.</param>
     /// <param name="trainCostData">Receives the result.</param>
     public virtual void getBroTrainCost(XSONObject trainData, XSONObject trainCostData)

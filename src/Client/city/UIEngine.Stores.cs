@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How the player gets more room for his resources: with larger or additional stores, such as treasuries and warehouses.</summary>
+/// <summary>How the player gets more space for his resources: with larger or additional stores, such as treasuries and warehouses.</summary>
 public partial class UIEngine
 {
     /// <summary>

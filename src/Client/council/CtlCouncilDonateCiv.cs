@@ -51,7 +51,7 @@ public class CtlCouncilDonateCiv : LiveView
         updateUI();
     }
 
-    /// <summary>Donates the chosen amount, or all that the brotherhood has if it has less by now.</summary>
+    /// <summary>Donates the chosen amount. If the brotherhood has less than that by now, it donates everything it has.</summary>
     public virtual void doDonation()
     {
         var amount = Math.Min(donationInfo.Long("civilizationRes"), stock);

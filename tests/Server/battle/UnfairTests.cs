@@ -483,7 +483,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_request_with_thousands_of_scrolls_doesnt_make_the_battles_report_longer()
+    public void A_request_with_thousands_of_scrolls_doesnt_make_the_report_of_the_battle_longer()
     {
         var finds = string.Join(',', Enumerable.Repeat("\"scroll1\"", 15_000));
         var report = server.Fight(raider, victim.Uuid, "normal", $"\"estimateScrolls1\":[{finds}],\"estimateScrolls2\":[{finds}],\"estimateScrolls3\":[{finds}]");
@@ -500,7 +500,7 @@ public sealed class UnfairTests : IDisposable
     }
 
     [Fact]
-    public void A_brotherhoods_list_of_applicants_keeps_the_most_honored()
+    public void A_brotherhoods_list_of_applicants_keeps_those_with_the_most_honor()
     {
         var ubid = raider.Found("Oak");
         server.World.Do(() => server.World.Players.Find(victim.Uuid).Honor = 500);

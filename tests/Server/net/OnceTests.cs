@@ -20,7 +20,7 @@ public sealed class OnceTests : IDisposable
         server.Server.Addresses.Game = wire.Port;
         client = new LinkedClient(wire.Port);
         (client.Game.d.uuid, client.Game.d.password) = (guest.Uuid, guest.Password);
-        // The tests count the commands by a mission's points, because each command adds one. So the mission must not end meanwhile.
+        // Each command adds a point to a mission, and the tests count these points. So the mission must not end meanwhile.
         server.Credit(guest.Uuid, "gold", 10_000);
         server.Change("council", "", council => council["current"]["policies"]["policy4"].Set(("status", 1), ("funcEnd", long.MaxValue)));
         Answered();

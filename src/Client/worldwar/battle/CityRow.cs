@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A row about the fight for a city, such as a fighter or a waiting army. The screen says which city, and which fighter or army.
-/// When the row appears, it reads everything else from the city's record.
+/// A row about the fight for a city, such as a fighter or a waiting army. The screen sets which city and which fighter or army the row
+/// shows. When the row appears, it reads everything else from the city's record.
 /// </summary>
 public abstract class CityRow : GameBehaviour
 {
