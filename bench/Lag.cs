@@ -112,7 +112,7 @@ static class Lag
         }
     }
 
-    /// <summary>The tree as text, with its fields sorted by name: their own order depends on whether they came one after another or all at once.</summary>
+    /// <summary>The tree as text. Its fields are sorted by name, because their order depends on whether they came one after another or all at once.</summary>
     private static string Sorted(BSONObject tree) =>
         tree.IsObject ? "{" + string.Join(',', tree.keys.Order(StringComparer.Ordinal).Select(name => name + ":" + Sorted(tree[name]))) + "}" : tree.Print();
 

@@ -141,7 +141,7 @@ public partial class DataEngine
     public virtual void openAccountScreens()
     {
         initAsyncFinished = true;
-        // Without these flags, the next log-in sends a first heartbeat again.
+        // These flags are cleared so that the next log-in sends a first heartbeat again.
         continueInit = syncInited = syncFirstInit = false;
         u.manualLoad();
         battleInit();

@@ -89,7 +89,7 @@ public sealed partial class SceneObject
         return behaviour;
     }
 
-    /// <summary>The first behavior of that class or interface, or null.</summary>
+    /// <summary>The object's first behavior of the given class or interface. Null if there is none.</summary>
     public T? Get<T>() where T : class
     {
         foreach (var behaviour in behaviours)
@@ -112,7 +112,7 @@ public sealed partial class SceneObject
         return null;
     }
 
-    /// <summary>The first behavior of that class on the object or below it, hidden objects included.</summary>
+    /// <summary>The first behavior of the given class on the object or below it, hidden objects included.</summary>
     public T? GetInChildren<T>() where T : class
     {
         if (Get<T>() is { } own) return own;
@@ -133,7 +133,7 @@ public sealed partial class SceneObject
         return at;
     }
 
-    /// <summary>The first descendant of that name in drawing order, or null.</summary>
+    /// <summary>The first descendant with the given name, in drawing order. Null if there is none.</summary>
     public SceneObject? Search(string name, bool activeOnly = false)
     {
         foreach (var child in children)

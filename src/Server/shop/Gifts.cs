@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>Gems come as gifts: some each day, more every seventh time, and some when the palace reaches certain levels.</summary>
+/// <summary>Players get gems as gifts: some each day, more with every seventh daily gift, and some when the palace reaches certain levels.</summary>
 internal sealed class Gifts(World world)
 {
     private const string Kind = "gifts";

@@ -99,7 +99,7 @@ public class ReportScreenTests
     [InlineData(0, 500, true)]
     [InlineData(0, 0, false)]
     [InlineData(1, 500, false)]
-    public void Whoever_has_repelled_an_attack_but_lost_goods_reads_why(int stars, int taken, bool told)
+    public void A_player_who_repels_an_attack_but_loses_goods_is_told_why(int stars, int taken, bool told)
     {
         using var client = TestClient.InCity();
         client.Game.FightBattles();

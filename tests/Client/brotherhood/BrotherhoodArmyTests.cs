@@ -91,7 +91,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
     }
 
     [Fact]
-    public void A_player_borrows_one_type_of_soldier_at_a_time_limited_by_the_brotherhoods_stock_and_his_own_places()
+    public void A_player_borrows_one_type_of_soldier_at_a_time_and_no_more_than_the_stock_and_his_places_allow()
     {
         // Borrowed soldiers may fill a fifth of the player's 1,000 places: enough for 66 siege weapons with 3 places each, or for all 40 light infantry.
         game.d.db["playerInfo"].SetField("maxPopulation", 1000);

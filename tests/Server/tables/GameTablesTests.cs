@@ -328,7 +328,7 @@ public class GameTablesTests
             Assert.InRange(2 * rules[points].n * Settings["shopControl"]["brotherhood"][good + "Pkg"]["perCoin"].n, 1, rules["donationPerCoin"].n - 1);
     }
 
-    /// <summary>The list of daily tasks is the only one that isn't made from its table: each task is counted by a rule of its own.</summary>
+    /// <summary>Other lists are made from their tables. The list of daily tasks isn't, because each task is counted by a rule of its own.</summary>
     [Fact]
     public void Each_daily_task_is_on_the_list()
     {

@@ -15,7 +15,7 @@ public class CtlBroWarOpenUI : LockedTile
     protected override string neededLevel => "broWarUnlockPalaceLv";
 
     /// <summary>
-    /// During a war, shows the points of both sides. At other times, a text says what the brotherhood is doing, or that only members can take part.
+    /// Shows the points of both sides during a war. At other times, a text says what the brotherhood is doing, or that only members can take part.
     /// </summary>
     public override void updateUI()
     {
@@ -33,7 +33,7 @@ public class CtlBroWarOpenUI : LockedTile
     }
 
     /// <summary>
-    /// Takes a player without a brotherhood to the list of brotherhoods. If he has no foreign ministry yet, shows it to him in the shop instead.
+    /// Takes a player without a brotherhood to the list of brotherhoods. If he has no foreign ministry yet, he is taken to that building in the shop.
     /// </summary>
     public virtual void join()
     {

@@ -108,7 +108,7 @@ public partial class CtlBuildingAnimation
         }
     }
 
-    /// <summary>Moves the building to the nearest open ground if it has no room where it is.</summary>
+    /// <summary>Moves the building to the nearest open ground if it doesn't fit where it is.</summary>
     public void findRoom() => Object.Position = new OpenGround(u, Object.Size, Object).Nearest(Object.Position);
 
     /// <summary>Ends the move of a building that isn't new. Without the player's Yes, it returns to its old place.</summary>

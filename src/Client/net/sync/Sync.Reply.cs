@@ -43,7 +43,7 @@ public partial class Sync
         goOn();
     }
 
-    /// <summary>Allows the next heartbeat: after the usual interval, or at once if <see cref="hurry"/> was called during this one.</summary>
+    /// <summary>Allows the next heartbeat: after the usual interval, or at once if <see cref="hurry"/> was called during the current one.</summary>
     private void goOn()
     {
         lock (Database.gate)
@@ -158,7 +158,7 @@ public partial class Sync
         {
             i.t.updateStartedMinute();
             i.t.updateOfflineIncome();
-            // The server might take these orders for old ones, so they aren't sent until it knows their new times.
+            // The server might mistake these orders for old ones, so they aren't sent until it knows their new times.
             if (i.postdateOrders(slept) is { Length: > 0 } orders)
             {
                 toldOrders = [.. toldOrders.Except(orders)];
