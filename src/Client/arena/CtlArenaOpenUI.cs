@@ -13,7 +13,7 @@ public class CtlArenaOpenUI : LockedTile
 
     protected override string neededLevel => "arenaUnlockPalaceLv";
 
-    /// <summary>Shows the player's rank. Until the rank is known, shows how many more attacks he can make today for time sand only.</summary>
+    /// <summary>Shows the player's rank or, until it is known, how many of today's remaining attacks cost only time sand.</summary>
     public override void updateUI()
     {
         base.updateUI();

@@ -51,7 +51,7 @@ public abstract class ChatView : GameBehaviour
 
     public override void OnFixedStep() => PassWindow((float)Clock.FixedLength);
 
-    /// <summary>Shows new lines, and updates the ages of the lines and the send button once a minute.</summary>
+    /// <summary>Shows new lines. Once a minute, updates the send button and the ages of the lines.</summary>
     public override void OnFrame()
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);

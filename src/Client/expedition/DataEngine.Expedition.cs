@@ -58,11 +58,11 @@ public partial class DataEngine
     private int illusionPrice(int armyValue) => calcResourceToGem(Round.ToInt(armyValue * illusionRatio), "money");
 
     /// <summary>
-    /// Writes into <paramref name="trainCostData"/> what the soldiers cost, and whether there is room for them.
+    /// Writes into <paramref name="trainCostData"/> what the soldiers cost, and whether the army has enough space for them.
     /// </summary>
     public virtual void getExpeditionTrainCost(XSONObject trainData, XSONObject trainCostData) => priceTraining(trainData, trainCostData, getExpeditionRoom());
 
-    /// <summary>How many places are left for new soldiers. An expedition's army has five times as many places as the camps.</summary>
+    /// <summary>How much space is left for new soldiers. An expedition's army has five times as much space as the camps.</summary>
     public virtual long getExpeditionRoom() =>
         CampsFull * player.Long("maxPopulation") - Names.Units.Sum(type => expedition.Long("units", type, "own") * getCurrentUnitPopulationByType(type));
 

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Finds out which quests open and which are done. Some quests open only while a number, such as the palace's level, is exactly the one that
-/// they require.
+/// Finds out which quests open and which are done. Some quests open only at one exact level or count, such as palace level 5, and not at
+/// a higher one.
 /// </summary>
 public partial class Task
 {

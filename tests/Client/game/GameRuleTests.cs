@@ -48,7 +48,7 @@ public sealed class GameRuleTests
     [InlineData("16:01", true, false)]
     [InlineData("18:01", false, false)]
     [InlineData("05:59", false, false)]
-    public void The_day_lasts_from_six_to_six_or_from_sunrise_to_sunset(string time, bool day, bool bySun)
+    public void The_day_lasts_from_sunrise_to_sunset_or_from_six_to_six_if_these_are_unknown(string time, bool day, bool bySun)
     {
         game.clock = new LocalTime(DateTime.Parse("2026-03-21 " + time));
         Assert.Equal(day, game.dayOrNight());

@@ -32,7 +32,7 @@ public sealed class ScriptedServer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>The game server's address according to the replies.</summary>
+    /// <summary>Each reply tells the client that the game server has this address.</summary>
     public string Place { get; set; }
 
     public ConcurrentQueue<(BSONObject Naked, BSONObject Secret)> Heard { get; } = new();

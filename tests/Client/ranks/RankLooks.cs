@@ -16,7 +16,7 @@ public class RankLooks() : Looks(
         """{"request":"success","playerHonorRank":1,"playerRank":[],"brotherhoodRank":[],"arenaRank":[],"worldDominationRank":[]}""")), game => game.Press($"rankUI/{list}Tab")),
 ])
 {
-    /// <summary>Fills all lists as if the server had sent them, with the player and his brotherhood among the best.</summary>
+    /// <summary>Fills all rankings as if the server had sent them, with the player and his brotherhood among the best.</summary>
     internal static void Rank(DataEngine game)
     {
         game.d.db["playerInfo"].SetField("honorNextReward", 0);

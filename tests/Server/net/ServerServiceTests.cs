@@ -43,7 +43,7 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
     [InlineData("GetTranslationList", "\"Language\":\"FR\"", "keyList")]
     [InlineData("UploadTranslation", "\"lng\":\"FR\",\"key\":\"Quote1\",\"value\":\"v\"", "request")]
     [InlineData("Feedback", "\"sendTime\":1,\"content\":\"fine\"", "request")]
-    public void A_service_answers_with_what_the_game_reads(string service, string fields, string paths)
+    public void Each_reply_contains_the_fields_that_the_game_reads(string service, string fields, string paths)
     {
         if (service == "LoginTest") fields = $"\"username\":\"{device.Name}\"";
         var reply = device.Ask("Service" + service, fields);

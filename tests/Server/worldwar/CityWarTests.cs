@@ -360,7 +360,7 @@ public sealed class CityWarTests : IDisposable
 
         // A march costs more for players with large stores. Older versions of the game don't know that, so the server accepts the lower price from them.
         player.Beat("\"buildings\":{\"palaceLv\":10,\"barrackLv\":20},\"timeSand\":{\"curPoints\":800000,\"maxPoints\":800000}");
-        // The server also accepts the price that was right for the player's earlier, smaller stores, unless it has forgotten them.
+        // The server would also accept the price for the player's earlier, smaller stores, so its record of them is removed.
         server.World.Do(() => server.World.Store.Remove("former", player.Uuid));
         Assert.Equal("success", Send(player, town, 200, sand: way)["request"].str);
         foreach (var (sand, answer) in new[] { (2 * way - 1, "failed"), (2 * way, "success") })

@@ -106,7 +106,7 @@ public class CtlBroIcon : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>Copies the picture that the player presses to a second image.</summary>
+/// <summary>A picture that also appears in a second image when the player presses it.</summary>
 public class ChooseBroIcon : GameBehaviour, IPointerDown
 {
     public Image currentIcon, showIcon;
