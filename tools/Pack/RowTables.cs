@@ -163,7 +163,7 @@ public sealed partial class RowTables
         }
     }
 
-    /// <summary>Whether the table has a row of this name or, if the path ends with the name of a column, whether any row has this value there.</summary>
+    /// <summary>Whether the path leads to a table that has a row of this name, or to a column that has this value in any row.</summary>
     private bool Has(string path, string value) =>
         Find(path) is { } rows ? rows.ContainsKey(value)
         : path.LastIndexOf('.') is > 0 and var dot && Find(path[..dot]) is { } others

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What a shield for a number of hours costs, and whether the player may have it now. The shop shows these answers, and checks them again when the
-/// player buys.
+/// What a shield for a number of hours costs, and whether the player may have it now. The shop shows both, and checks both again when the player
+/// buys.
 /// </summary>
 public readonly struct ShieldTerms(DataEngine i, long hours)
 {

@@ -23,7 +23,7 @@ public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
     }
 }
 
-/// <summary>How much of a resource the player has, how much he has room for, how much he earns, and which bonuses raise his income.</summary>
+/// <summary>How much of a resource the player has, how much he can store, how much he earns, and which bonuses raise his income.</summary>
 public class CtlResourcePopupDetails : LiveView
 {
     public bool isTimesand, isMoney, isMaterial, isCivilization;

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A row for each open arena, and for each that is about to begin.</summary>
+/// <summary>Lists the arenas that are open or about to begin.</summary>
 public class RTSArenaList : GameBehaviour
 {
     [Scene("arenaList")] public List<RTSArenaListElement> arenaItemList;

@@ -10,7 +10,7 @@ public abstract class CtlPackagesUI : GameBehaviour
     /// <summary>The rows that were made so far. They are reused.</summary>
     public List<CtlShopGeneralItem> shopItemList = [];
 
-    /// <summary>The package about which the player is asked.</summary>
+    /// <summary>The category and the name of the package that the player is about to buy.</summary>
     public string activeCategory = "", activePkg = "";
 
     private long asked;

@@ -39,8 +39,8 @@ public class BtnWorldWarSwitchCity : GameBehaviour, IPointerDown
     public bool isNearby, isOccupied, isSpecial, isFavoriate, isHomeland, isMajor, isNation;
 
     /// <summary>
-    /// The code of the nation whose cities an "isNation" button lists. The search button has no code: a press only opens the search, and the
-    /// button is highlighted while the cities that were found are listed.
+    /// The code of the nation whose cities an "isNation" button lists. It is empty for the search button, which only opens the search and is
+    /// highlighted while the cities that were found are listed.
     /// </summary>
     public string targetNation = "";
 
