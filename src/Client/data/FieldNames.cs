@@ -50,7 +50,7 @@ public sealed class FieldNames : IReadOnlyList<string>
         return ready != null && ready.Fits(names, now) ? ready : index = new Index(names, count, now);
     }
 
-    /// <summary>Returns a list that may be changed and has room for one more name: this list, or a copy if other objects may use this one.</summary>
+    /// <summary>Returns a list that may be changed and has space for one more name: this list, or a copy if other objects may use this one.</summary>
     internal FieldNames ToChange()
     {
         var list = Shared ? new FieldNames([.. names.AsSpan(0, count)], count) : this;

@@ -40,7 +40,7 @@ public static class Row
         return row;
     }
 
-    /// <summary>One row for each number of a range, named by a prefix and the number.</summary>
+    /// <summary>Builds one row for each number of a range. A row's name is the prefix followed by its number.</summary>
     public static BSONObject Each(string prefix, int from, int to, Func<int, Cell> row)
     {
         var rows = BSONObject.obj;

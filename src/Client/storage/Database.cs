@@ -25,7 +25,7 @@ public partial class Database
 
     public DataEngine i;
 
-    /// <summary>The text of the whole database from <see cref="writeToCon"/>, or that of the account file, whichever was made last.</summary>
+    /// <summary>The text that was made last: the whole database (see <see cref="writeToCon"/>) or the account file.</summary>
     public string str;
 
     public virtual void init(DataEngine engine)

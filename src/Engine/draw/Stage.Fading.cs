@@ -12,7 +12,7 @@ public sealed partial class Stage
     /// </summary>
     private bool inFading;
 
-    /// <summary>Makes an object that has just been hidden fade out. If its parents were hidden, too, they fade out with it.</summary>
+    /// <summary>Fades out an object that has just been hidden. If its parents were hidden, too, they fade out with it.</summary>
     public void FadeOut(SceneObject item, float seconds)
     {
         while (item.Parent is { ActiveInScene: false } parent) item = parent;

@@ -21,7 +21,7 @@ public sealed class CrashTests(ITestOutputHelper output)
             {
                 saved = process.NextSave();
                 // A save first writes its files next to the list of checksums, then replaces the list, and then moves the files to their
-                // places. Every other round kills the process while it writes the files, the rest right after it has replaced the list.
+                // places. Even rounds kill the process while it writes the files, and odd rounds right after it has replaced the list.
                 var (list, files) = (ListTime(save), 1 + round % DatabasePart.All.Count);
                 var clock = Stopwatch.StartNew();
                 while ((round % 2 == 0 ? Directory.GetFiles(save).Length <= files : ListTime(save) == list) && clock.Elapsed < Device.Patience) { }

@@ -374,7 +374,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             if (Wins(fights: true)) fought++;
             if (Wins(fights: false)) stayed++;
         }
-        // Usually he wins 18 of the 20 wars in which he fights, and 1 of the 20 from which he stays away.
+        // Usually the brotherhood wins 18 of the 20 wars in which the player fights, and 1 of the 20 from which he stays away.
         Assert.True(fought >= stayed + 5, $"The player's brotherhood won {fought} of {Each} wars with his battles, and {stayed} of {Each} without them");
 
         bool Wins(bool fights)

@@ -152,7 +152,7 @@ public sealed class DamageTests : IDisposable
         var copy = File.ReadAllBytes(At("copies/world.db"));
         using (var server = Open())
         {
-            // The server never reads the page of the file that is damaged here, so it finds the damage only when it checks its next copy.
+            // This test damages a page that the server never reads, so the server finds the damage only when it checks its next copy.
             const string Mark = "a page that nobody reads";
             server.World.Do(() => server.World.Store.Run($"CREATE TABLE ballast(text); INSERT INTO ballast VALUES('{Mark}')"));
             server.World.Do(() => server.World.Store.Run("PRAGMA wal_checkpoint(TRUNCATE)"));

@@ -66,7 +66,7 @@ public class CtlBroBorrowUnit : GameBehaviour
         if (int.TryParse(borrowCountInputField.Value, out _)) endInputBorrowCount();
     }
 
-    /// <param name="targetType">The type whose slider isn't reset.</param>
+    /// <summary>Sets the slider back to 0, unless it belongs to <paramref name="targetType"/>.</summary>
     public virtual void resetSlider(string targetType)
     {
         if (unitType == targetType) return;

@@ -40,7 +40,7 @@ public partial class CtlBuildingAnimation
     /// <summary>The size of the building's whole name, with the level.</summary>
     internal Vector2 nameSize { get; private set; }
 
-    /// <summary>Whether there is room for the building's whole name, and for its work in words. <see cref="RoomForNames"/> sets this.</summary>
+    /// <summary>Whether there is space for the building's whole name, and for its work in words. <see cref="RoomForNames"/> sets this.</summary>
     internal bool hasRoomForName, hasRoomForWords = true;
 
     /// <summary>The area that the building's whole name would cover, as its middle and half its size. The areas below have the same form.</summary>
