@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Takes an attack from the button to the server. Only one attack can wait at a time.</summary>
+/// <summary>Starts the attacks that the player orders. Only one attack can wait at a time.</summary>
 public partial class DataEngine
 {
     private const int BattleTime = 10_000;

@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>Sets a value between two ends by drag, press or arrow keys.</summary>
+/// <summary>Lets the player set a value between two limits by dragging, pressing or using the arrow keys.</summary>
 public sealed partial class Slider : Control, IPointerDown, IPointerDrag
 {
     private float value;

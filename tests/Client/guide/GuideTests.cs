@@ -304,7 +304,7 @@ public sealed class GuideTests : IDisposable
 
     /// <summary>Soldiers that a newcomer was given can fill his camps before he has trained any himself.</summary>
     [Fact]
-    public void A_newcomer_without_room_for_more_soldiers_isnt_asked_to_train_any()
+    public void A_newcomer_without_space_for_more_soldiers_isnt_asked_to_train_any()
     {
         Begin();
         PlayUntil(() => client.UI.ctlNormal.taskKey == "task2" && client.Game.getMaxPopulation() > 0, 60);

@@ -131,7 +131,7 @@ public sealed class WaitingTests : PlayedGame
     }
 
     [Fact]
-    public void Rewards_that_dont_fit_into_the_store_stay_marked_but_their_mark_isnt_red_until_there_is_room()
+    public void Rewards_that_dont_fit_into_the_store_stay_marked_but_their_mark_isnt_red_until_there_is_space()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();

@@ -214,7 +214,7 @@ public class TextTests
     [InlineData("Typing in a field that wraps\n\nand goes on ")]
     [InlineData("建造兵营。训练士兵！")]
     [InlineData("")]
-    public void A_click_on_the_place_of_the_caret_finds_its_index(string value)
+    public void A_click_on_the_caret_finds_the_carets_index(string value)
     {
         var text = Make(value, 90, 300);
         for (var i = 0; i <= value.Length; i++)

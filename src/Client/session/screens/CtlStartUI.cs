@@ -23,7 +23,7 @@ public class CtlStartUI : GameBehaviour
     {
         if (i.accountsListed && !i.initAsyncFinished)
         {
-            // The game connects while the player looks at the accounts. If he chooses before it is ready, he has to wait.
+            // The game connects while the player looks at the accounts. If he chooses before the game is ready, he has to wait.
             if (activeRegister || activeLogin || activeTrial) u.waiting = !i.otherKeyUI.Active;
             return;
         }
