@@ -96,7 +96,7 @@ public sealed partial class Newcomer : IDisposable
 
     private bool isLeaving => end - Minute < 2;
 
-    /// <summary>Whether the store has hardly any room left.</summary>
+    /// <summary>Whether the store is almost full.</summary>
     private bool IsFull(string resource) => Room(resource) < player.Long(resource, "maxPoints") / 20;
 
     private bool isFuller(string one, string other) => Fullness(one) > Fullness(other);
@@ -274,7 +274,8 @@ public sealed partial class Newcomer : IDisposable
         return null;
 
         bool opens(Building building) => isOpening(building) || isCramped && building is Warehouse;
-        // Stores that were full when he came back are upgraded first. Buildings for the resource whose stores are fuller come last.
+        // Stores that were full when he came back are upgraded first. Other buildings for money come last if money is closer to its limit than material,
+        // and vice versa.
         int plenty(Building building) => building is Treasury && wasFull.Contains("money") || building is Warehouse && wasFull.Contains("material") ? -1 : building is Bank or Treasury && isFuller("money", "material") || building is Factory or Warehouse && isFuller("material", "money") ? 1 : 0;
         bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite || building is ForeignMinistry && AwaitsMinistry;
     }
@@ -420,7 +421,7 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// What he could take from an opponent and has room for, minus the price of the soldiers whom he would lose. He wins completely if the other army is
+    /// The loot that he could take from an opponent and store, minus the price of the soldiers whom he would lose. He wins completely if the other army is
     /// at most half as strong as his own. Otherwise he wins only in part.
     /// </summary>
     private long Profit(string opponent)
@@ -428,7 +429,7 @@ public sealed partial class Newcomer : IDisposable
         double army = skill * game.getCurrentUnitTotalValue(), other = game.calcArmyValue(game.playerMatchList[opponent]);
         var cost = (long)(0.6 * other * other / army / skill);
         var loot = game.getBattleLootInfo("normal", opponent, other < 0.5 * army ? 3 : other < 0.65 * army ? 2 : 1);
-        // Paying for new soldiers makes room for money.
+        // Paying for new soldiers frees space for the money that he takes.
         return Math.Min(loot.Long("oppLootMoney"), Room("money") + cost) + Math.Min(loot.Long("oppLootMaterial"), Room("material")) - cost;
     }
 }

@@ -17,7 +17,7 @@ public partial class DataEngine
     public virtual int getBroCurrentUnitPriceByType(string unitType) => brotherhood.Int("units", unitType, "price");
     public virtual int getBroCurrentUnitTimeSandByType(string unitType) => brotherhood.Int("units", unitType, "trainTime");
 
-    /// <summary>Whether the brotherhood now has this kind of soldier, such as "Crossbowman". It has only one kind of each type at a time.</summary>
+    /// <summary>Whether the brotherhood's soldiers have become this unit, such as "Crossbowman", and not yet the next one of the same type.</summary>
     public virtual bool isBroUnitActive(string testType) => broPhaseReached(testType) is 0;
     public virtual bool isBrotherhoodUnitTypeActive(string testType) => isBroUnitActive(testType);
 

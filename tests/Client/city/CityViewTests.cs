@@ -51,7 +51,7 @@ public sealed class CityViewTests : CityByMouse
                 var buttons = client.Find("buildingPopupButtons/allButtons").Children.Where(static button => button.ActiveInScene).ToList();
                 Assert.Equal(8, buttons.Count);
                 Assert.All(buttons, button => Assert.True(button.OutOfReach is null, $"{button.Name} of a building at {x}, {y}: {button.OutOfReach}"));
-                // A newcomer's status column in the upper right corner isn't complete yet, but the buttons must leave room for all of it.
+                // A newcomer's status column in the upper right corner isn't complete yet, but the buttons must leave space for all of it.
                 var corner = new Vector2(client.Stage.View.Width, client.Stage.View.Height) - CtlBackLayer.Column;
                 Assert.All(buttons, button => Assert.False(button.ScreenPoint(1, 1) is var end && end.X > corner.X && end.Y > corner.Y, $"{button.Name} of a building at {x}, {y} ends at {end}"));
                 client.UI.unsetPopupButtons(true);

@@ -61,7 +61,10 @@ public sealed class BothWarsPlayedTests : PlayedGame
         game.March(open.Id, type => type == Type ? Some(AtHome + 1) : 0);
     }
 
-    /// <summary>Sends soldiers to the player's battle map. If he has none or its war is over, he first joins a new one, where no computer player ever moves.</summary>
+    /// <summary>
+    /// Sends soldiers to the player's battle map. If he hasn't joined a map yet, or its war is over, he first joins a new one, where no computer player
+    /// ever moves.
+    /// </summary>
     private void Land()
     {
         if (!server.World.Do(() => arena is not null && server.World.Store.Find("rounds", arena) is { } round && round["until"].n > server.Now))

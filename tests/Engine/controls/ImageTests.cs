@@ -54,7 +54,7 @@ public class ImageTests
     }
 
     [Fact]
-    public void A_trimmed_drawing_fills_its_box_without_the_empty_space_around_it()
+    public void A_drawing_fills_its_box_if_the_empty_space_around_it_is_trimmed()
     {
         var house = new SpriteLibrary([("test", """<Art><Sprite name="house" size="40 40" bleed="8"><Rect at="4 20 20 20" fill="#FF0000" shadow="4 0 4" /></Sprite></Art>""")]).Get("house");
         using var picture = Draw(new Image { Sprite = house, Trimmed = true }, 100, 60);

@@ -9,7 +9,7 @@ public sealed class Legion
     public int type;
 
     /// <summary>
-    /// "Normal" for the player's own soldiers, "Brotherhood" for borrowed ones. Borrowed soldiers take up no room in the player's camps, and those who fall
+    /// "Normal" for the player's own soldiers, "Brotherhood" for borrowed ones. Borrowed soldiers take up no space in the player's camps, and those who fall
     /// are counted separately.
     /// </summary>
     public string sourceType = Normal;
