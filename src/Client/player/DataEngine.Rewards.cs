@@ -88,7 +88,7 @@ public partial class DataEngine
                 return "";
         }
 
-        // The player is shown only the amount for which the store had room.
+        // The player is shown only the amount that fit into the store.
         string stored(string name)
         {
             var booked = earn(type, amount);

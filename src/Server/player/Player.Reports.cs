@@ -62,7 +62,7 @@ public sealed partial class Player
         if (report["urid"] is { IsString: true, str: { } id } && !ReportList.Must(Attacks).HasField(id)) File(Attacks, report, Stage.IsBooked);
     }
 
-    /// <summary>All reports of a kind as devices hold them, the newest last.</summary>
+    /// <summary>All reports of a kind, the newest last. In each, "handled" says whether a device has booked it.</summary>
     private BSONObject Told(string kind)
     {
         var told = BSONObject.arr;

@@ -25,7 +25,7 @@ public sealed partial class Player
         if (keys.HasField(syncKey)) return false;
         // More keys are kept than one device lists: several devices may each have reported some of them.
         var most = 3 * RecordRoom.Keys(this);
-        // As long as an order is listed in the player's record, the device may repeat it, so its key never gets too old.
+        // The device may repeat an order that is still listed in the player's record, so the order's key is kept regardless of its age.
         foreach (var old in keys.keys.Where((name, at) => at <= keys.Count - most || keys.Long(name) < world.Now - Remembered && Orders.Find(this, name) is null).ToList()) keys.RemoveField(old);
         keys.AddField(syncKey, world.Now);
         Replace(Keys, keys);

@@ -50,7 +50,7 @@ public static class MoreRows
     }
 }
 
-/// <summary>A row whose name ends with its number. Rows that are added after it are numbered on from there.</summary>
+/// <summary>A row whose name ends with its number. Rows that are added after it get the next numbers.</summary>
 public readonly record struct NumberedRow(string Table, string Kind, int Number)
 {
     public string Behind => $"{Table} {Kind}{Number}";

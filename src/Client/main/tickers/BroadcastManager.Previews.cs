@@ -72,7 +72,7 @@ public partial class BroadcastManager
         chatToasterNationImage.SpriteName = nation;
         chatToasterPlayerText.Value = player;
         chatToasterContentText.Value = content;
-        // A shorter name leaves more room for the message.
+        // A shorter name leaves more space for the message.
         chatToasterContentText.Object.Width = chatToasterContentText.Object.Parent.Width - chatToasterPlayerText.PreferredWidth - 8;
     }
 }
