@@ -53,7 +53,7 @@ public partial class BtnBet
         var isThing = Stage.Random.NextSingle() < odds.Things;
         var (taken, given) = (pool.Long("inputSum"), pool.Long("outputSum"));
         var luck = between(0.5f) + (double)(taken - given) / (taken + 1);
-        // When the house is far behind, a prize may be zero, but never negative.
+        // When the player has won far more than he has staked, a prize may be zero, but never negative.
         var paid = isThing ? worth : (long)Math.Max(0, luck * worth);
         var won = isThing ? getRewardItem()
             : odds.Least == 0 ? getRewardResource(paid, isGem: false) : getRewardResource((long)(between(odds.Least) * (double)paid), isGem: true);

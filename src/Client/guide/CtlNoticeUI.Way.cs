@@ -167,7 +167,7 @@ public partial class CtlNoticeUI
     private void watch(PointerEvent pointer)
     {
         if (tapped is null || tapped != activeUI || i.d?.db is null || !i.enableFrameUpdate || !player.Flag("tutorialFinished")) return;
-        // The notices' own words, buttons and sliders handle presses themselves.
+        // Notices handle presses on their own texts, buttons and sliders.
         if (pointer.Pressed?.IsBelow(Object) == true) return;
         if (tapped.explains(pointer.Position)) Stage.Post(tapped.answer);
         else Run(checkInput());

@@ -58,8 +58,8 @@ public partial class CtlNormal
     }
 
     /// <summary>
-    /// The proposal to enlarge a full store, or null if no store is full or the player can't or shouldn't pay for it now. Whatever would go into
-    /// a full store is lost.
+    /// The proposal to enlarge a full store, since whatever would go into it is lost. Null if no store is full, or if the player can't or
+    /// shouldn't pay for a larger one now.
     /// </summary>
     private string fullStore => isLosing("money") ? FullTreasury : isLosing("material") ? FullWarehouse : null;
 

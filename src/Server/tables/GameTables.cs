@@ -31,7 +31,7 @@ public static class GameTables
     /// <summary>How many places in the camps a soldier takes up. He is as strong as this many soldiers who take up one place each.</summary>
     public static int Population(string unitType) => (int)Tables.Listed("UnitTypes").Must(unitType).n;
 
-    /// <summary>The price of a new soldier who takes one place, by the barracks level that unlocks him.</summary>
+    /// <summary>The price of a new soldier who takes up one place in the camps. It depends on the barracks level that unlocks him.</summary>
     public static double Worth(int barrackLevel) => 100 * Math.Pow(barrackLevel, 1.3);
 
     /// <summary>How many places the camps usually have in a city whose barracks have the given level.</summary>
@@ -68,7 +68,7 @@ public static class GameTables
         return level;
     }
 
-    /// <summary>How old a city must be for the next palace level, by its present level.</summary>
+    /// <summary>How old a city must be for its next palace level. The index is the present palace level.</summary>
     private static long[] palaceAges
     {
         get
