@@ -67,7 +67,7 @@ static class FullHouse
                         foreach (var id in some)
                             if (store.Find(part.Name, id) is null) store.Keep(part.Name, id, section.Copy());
             });
-        // The server stores what opponents see of an account when the first of them looks at it. After weeks of play, that has happened to all accounts.
+        // When an opponent first looks at an account, the server stores what he sees. After weeks of play, that has happened to all accounts.
         foreach (var some in server.World.Do(() => store.Ids("account")).Chunk(1000))
             server.World.Do(() =>
             {

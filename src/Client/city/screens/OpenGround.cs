@@ -9,13 +9,13 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
 {
     private const float Step = 20;
 
-    /// <summary>The gap to the neighbors' plots, for names and roofs. It is kept as long as the city has enough room.</summary>
+    /// <summary>The gap to the neighbors' plots, for names and roofs. It is kept as long as the city has enough space.</summary>
     private static readonly Vector2 Apart = new(24, 44);
 
     /// <summary>The size of the plot on which the building stands. The roof may extend beyond the plot.</summary>
     public Vector2 Plot => size * new Vector2(0.84f, 0.5f);
 
-    /// <summary>From the middle of the building's picture to the middle of its plot.</summary>
+    /// <summary>The distance from the middle of the building's picture to the middle of its plot.</summary>
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
     /// <summary>Whether a building here would stand neither on a road nor in the river, and far enough from all other buildings.</summary>

@@ -28,8 +28,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Carries out the waiting uses of the scroll's levels 2 to 5, and counts at most five uses for each of them. The count of level 1 stays: it is the
-    /// number of copies that the player has.
+    /// Carries out the waiting uses of the scroll's levels 2 to 5. No level is recorded as used more than five times. The count of level 1 stays: it is
+    /// the number of copies that the player has.
     /// </summary>
     public virtual void scrollAutoActivate(string scrollType, string scrollIndex)
     {
