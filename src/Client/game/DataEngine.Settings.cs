@@ -15,11 +15,11 @@ public partial class DataEngine
 
     public string clientVersion = typeof(DataEngine).Assembly.GetName().Version.ToString(3);
 
-    /// <summary>The program's id in its store, and the key under which the server keeps settings for this edition of the program.</summary>
+    /// <summary>The program's id in the app store, and the key under which the server keeps settings for this edition of the program.</summary>
     public string activeGoogleID = "";
     public string activeGoogleInternalID = "";
 
-    /// <summary>The address of a program's page in the store, without the program's id at the end.</summary>
+    /// <summary>The address of a program's page in the app store, without the program's id at the end.</summary>
     public string storePage = "https://play.google.com/store/apps/details?id=";
 
     /// <summary>Whether the start-up begins by itself.</summary>

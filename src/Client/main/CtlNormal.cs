@@ -73,7 +73,7 @@ public partial class CtlNormal : GameBehaviour
         u.switchActiveWithSelfCheck(dailyRow, !u.moveLock);
         u.switchActiveWithSelfCheck(statusColumn, !u.moveLock);
         ShowResources();
-        // In place of his name, a guest sees a button that says "Choose a name". While a building is being placed, he sees only the words.
+        // In place of his name, a guest sees a button that says "Choose a name". While a building is being placed, plain text replaces the button.
         (playerNameText.Value, playerNameText.Instead) = (u.getPlayerName(), isGuest ? "" : isNameless ? i.lng.getText("ChooseName") : null);
         lvProcessImage.Fill = u.getCurrentLvPercent();
         nationIconImage.SpriteName = nationAbbrText.Value = u.getPlayerNation();

@@ -43,7 +43,7 @@ internal sealed class TintedPicture : IDisposable
     private void Multiply(SKColor by)
     {
         var blueFirst = source.ColorType == SKColorType.Bgra8888;
-        // The share of each color in 256ths, so that a full share leaves the pixels as they are.
+        // The factor for each color channel, in 256ths. A full channel (255) gets the factor 256, which leaves the pixels as they are.
         ReadOnlySpan<ushort> parts = [(ushort)((blueFirst ? by.Blue : by.Red) + 1), (ushort)(by.Green + 1), (ushort)((blueFirst ? by.Red : by.Blue) + 1), 256];
         Span<ushort> repeated = stackalloc ushort[Vector<ushort>.Count];
         for (var i = 0; i < repeated.Length; i++) repeated[i] = parts[i & 3];

@@ -13,7 +13,7 @@ internal sealed partial class Brotherhood
 
     public bool IsOfficer(string player) => IsPresident(player) || Members.Long(player, "officer") == 1;
 
-    /// <summary>Makes a member an officer, or an officer the president, and tells him.</summary>
+    /// <summary>Promotes a member to officer, or an officer to president, and tells him.</summary>
     public void Promote(string id)
     {
         var member = Members[id] ?? throw new Refusal("verificationFailed");

@@ -38,7 +38,7 @@ internal sealed class Settlers(World world)
 
     /// <summary>
     /// Makes sure that the world's best computer players aren't alone: each joins the most honored brotherhood of his nation that has a computer president
-    /// and room for him.
+    /// and isn't full.
     /// </summary>
     public void Gather()
     {

@@ -23,8 +23,8 @@ internal sealed class Replies(World world)
 
         var reply = answer();
         last = Row.Of(("number", number));
-        // A reply is kept if it is a refusal or if the command changed something. All other commands can simply be carried out again. So can a log-in, and its
-        // reply is long, so it isn't kept either. Replies hold secrets, so they are stored encrypted.
+        // A reply is kept if it is a refusal or if the command changed something. All other commands can simply be carried out again. The reply to a log-in
+        // isn't kept either, because it is long and a log-in can be repeated. Replies hold secrets, so they are stored encrypted.
         if (world.Store.HasChanges && !reply.HasField("player") || reply.Text("request") == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
         world.Store.Keep(Kind, session.Id, last);
         return reply;

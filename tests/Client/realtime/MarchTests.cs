@@ -220,7 +220,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Rally_points_get_soldiers_only_from_the_camp_and_never_borrowed_ones()
+    public void Rally_points_get_soldiers_only_from_the_camp_and_no_borrowed_ones()
     {
         game.Choose(-1);
         ShowMap();

@@ -98,7 +98,7 @@ public sealed class SoldiersAwayTests : IDisposable
 
     /// <summary>Some soldiers leave. Before the server gets the command that sends them to the map, another army comes home and fills the camps.</summary>
     [Fact]
-    public void Soldiers_who_have_just_left_take_no_room_from_those_who_come_home()
+    public void Soldiers_who_have_just_left_take_no_space_from_those_who_come_home()
     {
         const int Army = 150;
         var map = Join();

@@ -48,7 +48,7 @@ public sealed class Coasts
 
     public IEnumerable<IReadOnlyList<Vector2>> Rings => rings.Select(ring => ring.Points);
 
-    /// <summary>The land in a part of the world's picture: its area, and its coasts. Where land ends only at the picture's edge, there is no coast.</summary>
+    /// <summary>The land in a part of the world's picture: its area and its coasts. The whole picture's edge isn't a coast, even if it cuts off land.</summary>
     /// <param name="part">In pixels of the world's picture.</param>
     /// <param name="world">The width of the whole picture in pixels.</param>
     public (SKPath Land, SKPath Shore) In(SKRect part, float world)
