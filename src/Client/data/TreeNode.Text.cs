@@ -93,8 +93,8 @@ public abstract partial class TreeNode<T>
     }
 
     /// <summary>
-    /// The text for logs. Log a tree only in this form: it hides passwords and keys, and shows the plain numbers. The other forms show them as
-    /// they are in memory, XORed with a secret key, so that every zero would reveal the key.
+    /// The text for logs. Log a tree only in this form: it hides passwords and keys, and shows the plain numbers. The other forms show numbers
+    /// as they are in memory, XORed with a secret key, so that every zero would reveal the key.
     /// </summary>
     public string ToLogString()
     {

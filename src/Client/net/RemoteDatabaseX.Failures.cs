@@ -18,7 +18,7 @@ public partial class RemoteDatabaseX
     private int unanswered;
 
     /// <summary>
-    /// The server that sent the last intact reply. When the link switches back to that server, this field takes the one that didn't answer instead.
+    /// The server that sent the last intact reply. After the link has switched back to that server, this is the server that didn't answer.
     /// </summary>
     private (string Host, int Port) lastServed;
 

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>Houses the player's soldiers. Each level adds room for more.</summary>
+/// <summary>Houses the player's soldiers. With each level, it can hold more.</summary>
 public class Camp : Building
 {
     protected override void onLevel(int lv, XSONObject row)
