@@ -34,7 +34,7 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>For callers that have sent the request themselves: waits for the answer, and pays if the brotherhood was founded.</summary>
+    /// <summary>Waits for the answer to a request that the caller has sent itself, and pays if the brotherhood was founded.</summary>
     public virtual IEnumerator checkBrotherhoodCreateResult()
     {
         while (r.broCreaetResult is null) yield return null;

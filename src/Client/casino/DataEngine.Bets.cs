@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Prizes from the casino are kept in the record "bet" until the player receives them: when their window closes, before the next bet, or when the city
-/// opens again, on this or another device. Whatever doesn't fit into the stores at that moment is lost.
+/// Prizes from the casino are kept in the record "bet" until the player receives them. He gets them when their window closes, before the next bet, or when
+/// the city opens again, on this or another device. Whatever doesn't fit into the stores at that moment is lost.
 /// </summary>
 public partial class DataEngine
 {

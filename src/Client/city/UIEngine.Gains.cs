@@ -6,8 +6,8 @@ public sealed record Gain(string Name, string Now, string More);
 public partial class UIEngine
 {
     /// <summary>
-    /// The keys of the texts that name what a level raises. Values such as "maxBank" aren't listed: they limit how many buildings of one type the
-    /// city can have, and are shown under the name of that type.
+    /// For each value that a building's level can raise, the key of the text that names it. Values such as "maxBank" aren't listed: they limit
+    /// how many buildings of one type the city can have, and are shown under the name of that type.
     /// </summary>
     private static readonly Dictionary<string, string> gainNames = new()
     {
@@ -20,7 +20,7 @@ public partial class UIEngine
 
     /// <summary>
     /// What a building's present level has brought, in one line: a new kind of soldier, or the first value that it
-    /// raised. Empty for a palace, which opens too much for one line.
+    /// raised. Empty for a palace, because its levels unlock too much for one line.
     /// </summary>
     public string getLevelGain(XSONObject building) => building.Text("type") switch
     {

@@ -36,7 +36,7 @@ public partial class DataEngine
     {
     }
 
-    /// <summary>Callable from any thread, and before the log has been started.</summary>
+    /// <summary>Can be called from any thread, even before the log has been started.</summary>
     public virtual void analysisEvent(string eventCategory, string eventAction, string eventLabel, long value) =>
         queueAnalysis(filled(eventCategory), filled(eventAction), filled(eventLabel), value);
 

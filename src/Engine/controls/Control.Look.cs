@@ -12,7 +12,7 @@ public abstract partial class Control
     private static readonly SKPaint Light = Times(1.1f);
     private static readonly SKPaint Dark = Times(0.8f);
 
-    /// <summary>Stronger than <see cref="Light"/>, which can hardly be seen on graphics without a border.</summary>
+    /// <summary>Lightens graphics without a border, on which the weaker <see cref="Light"/> can hardly be seen.</summary>
     internal static readonly SKPaint Bright = Times(1.17f);
 
     private string? styleName;

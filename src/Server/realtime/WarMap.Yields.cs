@@ -49,8 +49,8 @@ internal sealed partial class WarMap
     private bool IsArming => IsMatch && LargestArmy(isComputer: false) > Feared * LargestArmy(isComputer: true);
 
     /// <summary>
-    /// What the largest army is worth, either among the computer players or among all others. The computer players' fallen soldiers count, since they come
-    /// back: beating computer players doesn't make them arm.
+    /// What the largest army is worth, either among the computer players or among all others. The computer players' fallen soldiers count, too, since they
+    /// come back. Otherwise the computer players would arm just because somebody has beaten them.
     /// </summary>
     private long LargestArmy(bool isComputer) =>
         seats.Values.Where(seat => seat.IsComputer == isComputer).Select(seat => (Army(seat.Id) + seat.Fallen).Worth(Prices(seat.Id))).DefaultIfEmpty().Max();

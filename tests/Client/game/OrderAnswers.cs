@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public static class OrderAnswers
 {
     /// <summary>
-    /// Plays the server, and answers the player's order for this command. An order stays in the player's record until it has
+    /// Answers the player's order for this command, as the server would. An order stays in the player's record until it has
     /// been answered. Returns the order's key.
     /// </summary>
     /// <param name="fields">The fields of the answer as JSON, without the outer braces.</param>

@@ -240,7 +240,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void A_march_takes_soldiers_and_time_sand_and_frees_room_for_new_soldiers()
+    public void A_march_takes_soldiers_and_time_sand_and_makes_space_for_new_soldiers()
     {
         // Half of 5 is rounded to 2.
         db["units"]["cavalry"].SetField("own", 5);
@@ -322,7 +322,7 @@ public sealed class CityBattleScreenTests : IDisposable
         army.illusionDo();
         Assert.Equal((100_000, 240, 0, true), (player.Long("gem"), db.Int("units", "lightInfantry", "own"), player["orders"].Count, client.UI.wwDeployUI.Active));
 
-        // A march whose length isn't known is free, and doesn't add time sand.
+        // If the length of a march isn't known, the march costs no time sand. The player mustn't gain any, either.
         game.cityXSON[ucid].SetField("pu2", game.d.serverTime - 1000);
         db["citiesCache"]["ts"][game.getLocationKey()].RemoveField(ucid);
         player["timeSand"].SetField("curPoints", 0);

@@ -1,6 +1,8 @@
 namespace Quorvel.Client;
 
-/// <summary>The player's record, which every heartbeat sends: his general values, and which parts of his database are uploaded with them.</summary>
+/// <summary>
+/// The player's record, which every heartbeat sends. It holds his general values, and says which parts of his database are uploaded with them.
+/// </summary>
 public partial class Sync
 {
     public virtual void initPlayerData()
