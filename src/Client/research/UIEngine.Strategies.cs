@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Texts, pictures and prices of strategies and of magic. Each kind of magic has the key of its scroll.</summary>
+/// <summary>Texts, pictures and prices of strategies and of magic. Each kind of magic has the same key as its scroll.</summary>
 public partial class UIEngine
 {
     [Scene] public SceneObject researchUI;

@@ -7,7 +7,7 @@ namespace Quorvel.Engine;
 /// </summary>
 internal sealed class Names(bool lists = true)
 {
-    /// <summary>For the running game, in which the scene may change between two searches, so no lists are kept.</summary>
+    /// <summary>Searches the running game. It keeps no lists, because the scene may change between two searches.</summary>
     private static readonly Names once = new(lists: false);
 
     /// <summary>

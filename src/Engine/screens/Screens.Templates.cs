@@ -30,7 +30,7 @@ public sealed partial class Screens
         foreach (var child in markup.Children) Plan(child, uses);
     }
 
-    /// <summary>If an element uses a template or is a "Repeat", returns the elements that take its place. Returns null for any other element.</summary>
+    /// <summary>Returns the elements that replace a "Repeat" or an element that uses a template. Returns null for any other element.</summary>
     private Markup[]? FindUses(Markup markup)
     {
         if (markup.Uses is not null || markup.Plan is not null) return markup.Uses;

@@ -16,7 +16,7 @@ public sealed class BesiegedTests
         using var player = new Newcomer();
         using var log = new LogLines();
         var (server, attacks) = (player.Server, new List<(string Refused, Action Attack)>());
-        // Each attack comes with a part of the line that must report it in the log, or with null if the log needn't mention it.
+        // Each attack comes with words that must appear in the log, or with null if the log needn't mention the attack.
         Attack("attacks on players who weren't offered", (device, _) => device.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{player.Id}\""));
         Attack("more soldiers than his camps", (device, time) => device.Beat($"\"gem\":{time},\"units\":{{\"navy\":{{\"own\":2000000000,\"atk\":2000000000,\"health\":2000000000}}}}"));
         Attack("more money than the tables", (device, time) => device.Beat($"\"gem\":{time},\"money\":{{\"curPoints\":9000000000000,\"maxPoints\":9000000000000}}"));

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// A row with a player's flag, name, level and the like. If the row is too long, names in it are shortened, beginning with the rightmost one, and
-/// end with dots. Hidden parts take up no space. A part that the screen doesn't use is called "(none)", and is hidden.
+/// A row with a player's flag, name, level and the like. If the row is too long, names in it are cut short and end with dots. The rightmost name
+/// is cut first. Hidden parts take up no space. A part that the screen doesn't use is called "(none)", and is hidden.
 /// </summary>
 public sealed class PersonLine : LayoutGroup
 {

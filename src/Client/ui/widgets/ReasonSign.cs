@@ -18,8 +18,8 @@ public class ReasonSign : GameBehaviour
     }
 
     /// <summary>
-    /// If the player can't pay the price, says how much of the resource, or how many gems, he lacks, and when the
-    /// city will have earned that.
+    /// Says how much of the resource the player lacks to pay the price, and when the city will have earned it. The sign
+    /// is hidden if he can pay.
     /// </summary>
     public void SayLack(string resource, long price)
     {
