@@ -78,14 +78,14 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// When an application is refused, the list is out of date: the last place may have been taken, or the brotherhood may
-    /// have broken up. So a new list is fetched.
+    /// When an application is refused, the list of brotherhoods on the screen is out of date: the last place may have been
+    /// taken, or the brotherhood may have broken up. So a new list is fetched.
     /// </summary>
     public virtual void applyBrotherhoodCallback(BSONObject reply)
     {
         if (succeeded(reply))
         {
-            // Computer presidents accept the player at once, and the next heartbeat brings the membership.
+            // Computer presidents accept the player at once. The reply to the next heartbeat then contains the brotherhood's record.
             if (!reply.Flag("joined")) u.toast(lng.getText("BroApplicationSent"), "green");
             sync.hurry();
             return;

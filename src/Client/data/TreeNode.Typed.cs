@@ -47,7 +47,7 @@ public abstract partial class TreeNode<T> : TreeNode where T : TreeNode<T>, new(
 
     internal override TreeNode NewChild() => new T();
 
-    // An int or a Value is passed as a long, not as a float, so no bits are lost.
+    // For an int or a Value, the compiler chooses the overload that takes a long, not the one that takes a float. So no bits are lost.
     public void Add(T? obj) { if (obj is not null) Add(Slot.Of(obj)); }
     public void Add(bool val) => Add(Slot.Of(val));
     public void Add(float val) => Add(NumberSlot(val));

@@ -87,7 +87,7 @@ internal sealed class ArenaNews(World world)
         var id = place.Id;
         if (old with { Left = place.Left, Version = place.Version } == place)
         {
-            // Only the place's stock has changed, because it has paid its holder. This happens at many places each minute.
+            // The place has paid its holder, so only its stock has changed. This happens at many places each minute.
             yield return ForAll(Set($"cities.{id}.version", new BSONObject(place.Version)));
             yield return ForAll(Set($"cities.{id}.resLeft", new BSONObject(place.Stock)));
             yield break;

@@ -16,7 +16,7 @@ public class RTSMarchContainer : GameBehaviour
 
     public float distance, height = 30, off1 = 6;
 
-    /// <summary>How far the middle of the road is from the straight line. If that line is vertical, the distance is half of this.</summary>
+    /// <summary>The distance between the straight line and the middle of the road. If that line is vertical, the road is only half as far from it.</summary>
     public float offsetHeight => height + off1;
 
     private float aside;

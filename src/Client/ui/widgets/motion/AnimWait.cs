@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows that something is under way, by two rings that fill alternately or by a spot that runs around.</summary>
+/// <summary>Two rings that fill alternately, or a spot that runs around. They show that something is under way.</summary>
 public class AnimWait : GameBehaviour
 {
     [Scene] public Image redCircle, blueCircle, redSpot;
