@@ -30,7 +30,8 @@ public partial class UIEngine
         bonus(inventoryScroll(itemType, itemID, "getScroll xxx Bonus"), itemLv, attrName);
 
     /// <summary>
-    /// How much power the player's soldiers of a type have gained from scrolls, and how much they need for the given star; null if no scroll teaches them.
+    /// How much power the player's soldiers of a type have gained from scrolls, and how much they need for the given star. Null if no scroll can make
+    /// them stronger.
     /// </summary>
     internal (int Power, int Needed)? getWayToStar(string unitType, int star)
     {

@@ -135,7 +135,7 @@ public class AttackTests
     }
 
     [Fact]
-    public void A_refused_search_is_paid_back_but_a_refused_refill_of_the_list_is_not_because_it_was_free()
+    public void A_refused_search_is_paid_back_unless_it_was_a_free_refill_of_the_list()
     {
         var refused = new BSONObject("""{"request":"failed"}""");
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);

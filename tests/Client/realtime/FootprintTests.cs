@@ -27,7 +27,7 @@ public class FootprintTests
             Assert.All(land.Children, print => Assert.True(Math.Abs(print.LocalPosition.X) <= 126 && Math.Abs(print.LocalPosition.Y) <= 86, $"{print.LocalPosition}"));
         }
         Assert.InRange(most, 8, 60);
-        // Faded prints are reused, so there are only a few more objects than the most prints that were ever visible at once.
+        // Faded prints are reused, so there are hardly more objects than prints that were visible at the same time.
         Assert.InRange(land.Children.Count, most, most + 8);
     }
 }

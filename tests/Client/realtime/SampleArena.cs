@@ -15,8 +15,8 @@ public static class SampleArena
     private static readonly (string Id, string Name, string Nation)[] strangers = [("e1", "Iron Duchess", "DE"), ("e2", "李明", "CN"), ("e3", "Wandering Tom", "US"), ("e4", "ليلى", "SA")];
 
     /// <summary>
-    /// Makes the sample arena the one that the player looks at. Its places are in the same order as in the settings. The first city belongs to the
-    /// player, the second to a member of his brotherhood (if he is in one), and the third to nobody.
+    /// Gives the game the sample arena, as if the player had just opened it. Its places are in the same order as in the settings. The first city
+    /// belongs to the player, the second to a member of his brotherhood (if he is in one), and the third to nobody.
     /// </summary>
     public static XSONObject OpenArena(this DataEngine game)
     {

@@ -72,7 +72,7 @@ public partial class CtlWorldWarUI
         if (activeDS.Count < cities?.list.Count) xDebug.LogError($"{activeDS.Count} of {cities.Count} cities are listed: {string.Join(' ', activeDS)} of {cities}");
     }
 
-    /// <summary>Shows a button for each page, or for as many pages as there are buttons.</summary>
+    /// <summary>Shows a button for each page. If there are more pages than buttons, the last pages have none.</summary>
     public virtual void fillPageList()
     {
         for (var at = 0; at < cityPageItemList.Count; at++)
