@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>
-/// Returns free memory to the system when the player has done nothing for a few seconds. The game leaves a lot of it behind when it loads
-/// and when it shows screens and maps.
+/// Returns free memory to the system when the player has done nothing for a few seconds. A lot of memory becomes free after the game has
+/// loaded, and after it has shown screens and maps.
 /// </summary>
 internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
 {

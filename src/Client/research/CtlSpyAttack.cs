@@ -18,7 +18,7 @@ public class CtlSpyAttack : LiveView
         spyIcon.Sprite = u.getSpyImage();
         spies.Value = u.getNumberText(house.getCurrentSpyNumber());
         marchTime.Value = u.getReadableCountdownText(house.getMarchSeconds() * 1000);
-        // Loot for which a store has no room waits in the spy house. The hint says how much that store can hold.
+        // Loot that doesn't fit into a store waits in the spy house. The hint says how much that store can hold.
         var (loot, tight) = (SpyLoot.Usual(i, house.getMarchValue()), "");
         show(lootGem, loot.Gems);
         show(lootTimeSand, loot.TimeSand);

@@ -9,8 +9,8 @@ internal static class Loudness
     private const int Moment = Mixer.Rate / 10;
 
     /// <summary>
-    /// Makes a sound as loud as all other effects, then multiplies that loudness by the level. Only its loudest tenth of a second is
-    /// measured, since the ear takes about that long to judge loudness. Low tones aren't measured, since the ear hardly hears them.
+    /// Gives a sound the usual loudness of an effect, multiplied by the level. Only the sound's loudest tenth of a second is measured,
+    /// since the ear takes about that long to judge loudness. Low tones aren't measured, since the ear hardly hears them.
     /// </summary>
     public static void Level(float[][] sides, float level)
     {

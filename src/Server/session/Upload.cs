@@ -111,7 +111,7 @@ internal static class Upload
         if (Letters(player, section) > RecordRoom.Of(player, section)) throw Refusal.To(player, $"more \"{section}\" than a city can have");
     }
 
-    /// <summary>The length of all sections that the upload changes, in characters; 0 for a city that isn't new.</summary>
+    /// <summary>For a new city, the length of all sections that the upload changes, in characters; 0 for any other city.</summary>
     private static long LettersOfNew(Player player, BSONObject data) =>
         player.IsNewCity ? data.keys.Where(static name => DatabasePart.Find(name)?.Upload is not null).Append("playerInfo").Sum(section => Letters(player, section)) : 0;
 

@@ -44,7 +44,7 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
-    /// <summary>Loot that the stores have no room for isn't lost: it waits in the spy house.</summary>
+    /// <summary>Loot that doesn't fit into the stores isn't lost: it waits in the spy house.</summary>
     [Fact]
     public void Spies_are_expected_to_bring_just_as_much_loot_when_the_stores_are_full()
     {
@@ -59,7 +59,7 @@ public sealed class SpiesPlayedTests : PlayedGame
     }
 
     [Theory, InlineData(0, 0.5), InlineData(6, 1), InlineData(6, 0.2)]
-    public void A_player_who_chooses_too_many_spies_gets_as_many_as_he_can_pay_for_and_has_room_for(int atHome, double sand)
+    public void A_player_who_chooses_too_many_spies_gets_as_many_as_he_can_pay_for_and_has_space_for(int atHome, double sand)
     {
         Settle();
         db["buildings"][House].SetField("currentAmount", atHome);

@@ -79,7 +79,7 @@ public partial class CtlWorldWarCityItem : GameBehaviour
 
     public virtual void updateDyPointer() => dynPointer = i.cityXSON.At(ucid);
 
-    /// <summary>Updates what doesn't change until the city has a new record.</summary>
+    /// <summary>Updates everything that stays the same until the city gets a new record.</summary>
     public virtual void updateOnce()
     {
         OnEnabled();

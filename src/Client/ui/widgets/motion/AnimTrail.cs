@@ -19,7 +19,7 @@ public class AnimTrail : GameBehaviour
     public bool isNoticeDriven;
     public string targetNotice;
 
-    /// <summary>The side that the trail runs along: 0 for the top, 1 for the right, 2 for the bottom, 3 for the left.</summary>
+    /// <summary>The side of the box that the trail has reached: 0 for the top, 1 for the right, 2 for the bottom, 3 for the left.</summary>
     public int direction;
 
     private bool Runs => !isNoticeDriven || u.noticeUI?.Get<CtlNoticeUI>()?.activeIndex == targetNotice;
