@@ -73,10 +73,7 @@ public partial class DataEngine
     /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a newer version of the game has removed doesn't count.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
-    /// <summary>
-    /// Returns whether a quest is among the first of its kind, and adds it to the number of quests "taken" from that kind. Kinds that aren't listed here count
-    /// as one kind.
-    /// </summary>
+    /// <summary>Returns whether a quest is among the first of its kind, and counts it in "taken". Kinds that aren't listed here count as one kind.</summary>
     /// <param name="most">How many quests of a kind are among the first. For kinds that ask for scrolls, it is always one.</param>
     private bool isAmongFirst(string key, Dictionary<string, int> taken, int most)
     {

@@ -47,7 +47,7 @@ public partial class DataEngine
         offerGemUsage(() => calcResourceToGem(keepToRoom("resCount", resourceVacancy(resType)), resType));
     }
 
-    /// <summary>Lowers the offered amount if the player can't hold that much more, and returns the new amount.</summary>
+    /// <summary>Lowers the offered amount if the player doesn't have enough space for it, and returns the new amount.</summary>
     private int keepToRoom(string amount, int room)
     {
         if (gemUsageInfo.Int(amount) > room) gemUsageInfo.SetField(amount, Math.Max(0, room));

@@ -7,7 +7,7 @@ public partial class DataEngine
 
     public virtual int getOccupiedCityLootLeft(string ucid) => heldCities.Int(ucid, "lootLeft");
 
-    /// <summary>How many milliseconds of the pause after the city's last looting are left; zero or less if the pause is over.</summary>
+    /// <summary>Milliseconds until the pause after the city's last looting ends; zero or less if it is over.</summary>
     public virtual long getOccupiedCityLootCountdown(string ucid) => heldCities.At(ucid) is { } city ? city.Long("countdown") - d.serverTime : 0;
 
     public bool isCityLootReady() => findReadyCity() is not null;

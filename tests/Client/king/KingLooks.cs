@@ -47,7 +47,7 @@ public class KingLooks() : Looks(
         return game;
     }
 
-    /// <summary>Fills all slots, and gives all items the second bonus with the longest name.</summary>
+    /// <summary>Fills all slots. Each item also gets a second bonus: the one with the longest name.</summary>
     private static DataEngine Fill(DataEngine game)
     {
         foreach (var type in new[] { "policy", "equipment" })

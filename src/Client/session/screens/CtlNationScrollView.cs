@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Shows which letter the list of nations has reached while it moves. The list is sorted by the nations' English names.</summary>
+/// <summary>Shows which letter the player has reached while he scrolls the list of nations. The list is sorted by the nations' English names.</summary>
 public class CtlNationScrollView : GameBehaviour
 {
     private const float LeastMove = 0.03f;
