@@ -10,7 +10,7 @@ public partial class UIEngine
     [Scene("arenaUI/arenaMatchUI")] public SceneObject arenaMatchUI;
     [Scene("arenaUI/arenaMatchUI")] public CtlArenaMatchUI ctlArenaMatchUI;
 
-    /// <summary>Shows what the next attack in the arena costs, on its button and next to it.</summary>
+    /// <summary>Shows what the next attack in the arena costs, and grays the attack button if the player can't pay.</summary>
     internal void showArenaAttackCost(Image kind, Text cost, Image sign, SceneObject button, ReasonSign reason = null)
     {
         var price = i.getArenaAttackCost();

@@ -41,7 +41,7 @@ public partial class UIEngine
 
     public virtual string getCouncilTotalShopBuff() => i.d.db.Long("councils", "current", "shopBuff") + "%";
 
-    /// <summary>How much stronger the council's newest policy for the world war makes armies, in percent.</summary>
+    /// <summary>The bonus that armies get from the council's newest policy for the world war, in percent.</summary>
     public virtual string getCouncilTotalWWBuff() =>
         i.getCouncilPolicies() is var policies && policies.Text("activeBuffPolicy") is { Length: > 0 } newest ? policies.Long(newest, "funcNum") + "%" : "0%";
 

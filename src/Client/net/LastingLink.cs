@@ -34,7 +34,7 @@ public abstract partial class LastingLink<T>(string name) where T : class
     /// <summary>Whether a heartbeat hasn't been answered yet.</summary>
     public bool heartbeatWaiting;
 
-    // The seconds that the link has been waiting for a connection, a write or a heartbeat's answer, and the most that it waits.
+    // How many seconds the link has been waiting for a connection, a write or a heartbeat's answer, and after how many seconds it gives up.
     public float connectTimer, connectMax = 8;
     public float writeTimer, writeMax = 8;
     public float heartbeatWaitingTimer, heartbeatWaitingMax = 15;

@@ -10,7 +10,7 @@ public sealed partial class Player
     internal const string Mail = "mail";
     private const long OldestLetter = Day;
 
-    /// <summary>How many prizes of his nation's missions a player can leave unclaimed.</summary>
+    /// <summary>How many messages about prizes from nation missions a player's mailbox can hold.</summary>
     private const int MostNationPrizes = 5;
 
     /// <summary>
@@ -29,8 +29,8 @@ public sealed partial class Player
     }
 
     /// <summary>
-    /// Deducts a price from the record at once. The device deducts the price from its own copy when it receives either the message that is sent here or the
-    /// reply with what was paid for. The key keeps the device from paying twice. A device that logs in finds the key in the record, and doesn't pay again.
+    /// Deducts a price from the record at once. The device deducts the price from its own copy when it receives the message that is sent here, or the reply
+    /// that confirms the purchase. The key keeps the device from paying twice. A device that logs in finds the key in the record, and doesn't pay again.
     /// </summary>
     internal void Charge(string key, BSONObject price)
     {

@@ -9,7 +9,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal static class RecordRoom
 {
-    /// <summary>A time with as many digits as today's.</summary>
+    /// <summary>A time that has as many digits as the current time.</summary>
     private const long Late = 2_000_000_000_000;
 
     /// <summary>

@@ -13,7 +13,7 @@ public partial class ForeignMinistry : Building
     public override void OnStarted()
     {
         u.ctlNoticeSystem.broNoticeObj = noticeObj = Stage.Templates.Instantiate("WaitingMark", Object);
-        // This places the mark next to the ridge of the roof. The picture's upper edge would be too high, because the picture is taller than the house.
+        // The mark belongs next to the ridge of the roof, which is well below the upper edge of the building's picture.
         noticeObj.PlaceBox(Object.Width * 0.66f, Object.Height * 0.26f, noticeObj.Width, noticeObj.Height, Anchor.TopLeft);
         noticeObj.Active = false;
     }
