@@ -98,8 +98,8 @@ static class Memory
             return longest;
         }
 
-        // The milliseconds until the next frame, as in the window while the player only watches. Frames come at the display's rate if something
-        // glides, otherwise at the game's rate, and at half of that if nothing moves except clocks and smoke.
+        // Returns the milliseconds until the next frame. The real window waits just as long while the player only watches: frames come at the display's
+        // rate if something glides, otherwise at the game's rate, and at half of that if nothing moves except clocks and smoke.
         int Wait() => game.Stage.Glides ? 14 : (int)(1000 * (game.Stage.SecondsToFrame + (game.Stage.Rests ? Clock.FrameLength : 0)));
 
         void Tell(string when)

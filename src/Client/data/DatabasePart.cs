@@ -60,7 +60,7 @@ public sealed class DatabasePart
 
     public bool PlayerData { get; }
 
-    /// <summary>Whether <see cref="XSONObject.resetAllWritable"/> clears the part's mark for the next save.</summary>
+    /// <summary>Whether <see cref="XSONObject.resetAllWritable"/> removes the mark that the part has to be saved.</summary>
     public bool ResetWithAll { get; }
 
     /// <summary>How heartbeats upload the part; null for parts that aren't in <see cref="Uploaded"/>.</summary>

@@ -7,8 +7,8 @@ namespace Quorvel.Server;
 internal sealed partial class WarMap
 {
     /// <summary>
-    /// Of this many attacks, computer players aim at most one at a person, unless that person holds more than <see cref="Enough"/> places. The first number
-    /// is for people who have sent no soldiers for a while, the second for those who are playing.
+    /// At most one in this many attacks by computer players is aimed at a person, unless that person holds more than <see cref="Enough"/> places. The first
+    /// number is for people who have sent no soldiers for a while, the second for those who are playing.
     /// </summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class DataEngine
 {
-    /// <summary>The holders of the thrones, by "World" or nation, then by position. The server sends them with the list of arenas.</summary>
+    /// <summary>The holders of each throne's positions. A throne's key is "World" or a nation. The server sends the holders with the list of arenas.</summary>
     public XSONObject thrones = XSONObject.obj;
 
     /// <summary>The positions that the player holds.</summary>
