@@ -23,7 +23,7 @@ public partial class DataEngine
                 if (d.db.At(path) is { } amount) amount.IncNumber(-dec);
                 else xDebug.LogError("sync data 未知 " + string.Join('.', path));
             // The player may have bought more time sand than he can store. A price is subtracted directly, because incTimeSand would also
-            // cut what is left down to the limit.
+            // reduce the rest to what he can store.
             if (reduce.Long("tsCost") is > 0 and var price) player["timeSand"]["curPoints"].SetNumber(held("timeSand") - price);
             else earn("timeSand", -reduce.Long("tsCost"));
             if (reduce.HasField("units"))

@@ -12,8 +12,8 @@ internal sealed class Checkpoints(World world)
     private const int Longest = 4000;
 
     /// <summary>
-    /// The log is moved in rounds, each of which leaves less to do than the one before. The last round is the first that takes no more than this many
-    /// milliseconds, or the one that reaches <see cref="MostRounds"/>.
+    /// The log is moved in rounds, each of which leaves less to do than the one before. The rounds end as soon as one of them has taken no more than this
+    /// many milliseconds. There are never more than <see cref="MostRounds"/>.
     /// </summary>
     private const int Short = 10;
     private const int MostRounds = 8;

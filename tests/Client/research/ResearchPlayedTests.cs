@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>A guest's people learn civilizations, and he improves strategies. He plays with the mouse, and closes the game several times.</summary>
+/// <summary>A guest lets his people learn civilizations, and improves strategies. He plays with the mouse, and closes the game several times.</summary>
 public sealed class ResearchPlayedTests : PlayedGame
 {
     private XSONObject Record(int number) => db["civilizations"]["civilization" + number];

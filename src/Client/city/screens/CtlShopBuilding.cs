@@ -25,7 +25,7 @@ public class CtlShopBuilding : GameBehaviour
     private void Sort(SceneObject parent, Func<SceneObject, int> missing) =>
         parent.SortChildren((a, b) => (missing(a), places[a]).CompareTo((missing(b), places[b])));
 
-    /// <summary>0 if the player can build it now, 2 if the palace allows no more buildings of this type, otherwise 1.</summary>
+    /// <summary>0 if the player can build the building now, 2 if the palace allows no more buildings of this type, otherwise 1.</summary>
     private int Missing(SceneObject item)
     {
         var terms = new BuildTerms(i, item.Get<CtlShopBuildingItem>().buildType);

@@ -64,7 +64,7 @@ public class CtlInventoryActivate : GameBehaviour
 
         activateButton.Active = true;
         buyButton.Active = !ofBrotherhood && !terms.isPayable;
-        // Below the six rows of a compound scroll there is no room for the hint.
+        // The hint doesn't fit below the six rows of a compound scroll.
         partsHint.Active = buyButton.Active && terms.com2 is null && !terms.hasThings;
         activateButton.Allow(terms.met && (!ofBrotherhood || i.isPresident()));
         if (!needUpdate && shown == terms.state) return;

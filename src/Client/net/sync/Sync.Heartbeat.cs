@@ -232,7 +232,7 @@ public partial class Sync
         }
         catch
         {
-            // The next heartbeat comes after the usual interval, because what can't be built now can't be built a moment later, either.
+            // Wait for the usual interval: a heartbeat that can't be built now can't be built a moment later, either.
             uploadedSaves = Volatile.Read(ref saves);
             i.d.timer = 0;
             allowHeartbeat = true;

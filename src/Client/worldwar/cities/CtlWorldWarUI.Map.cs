@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The world map behind the lists. It shows the cities of the open list in the colors of the nations that hold them, the player's home, and a sign at
-/// each city where he has soldiers or is under attack.
+/// The world map behind the lists. It shows the player's home, and the cities of the open list in the colors of the nations that hold them. A sign marks
+/// each city where the player has soldiers or is under attack.
 /// </summary>
 public partial class CtlWorldWarUI
 {
