@@ -37,8 +37,8 @@ public partial class DataEngine
     private long countSoldiersOnMaps() => arenasWithArmy.Sum(static arena => countSoldiers(arena["army"]));
 
     /// <summary>
-    /// Stores news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. Sends the next
-    /// heartbeat at once in this case, because the reply to it says what has happened to them.
+    /// Stores news of soldiers away from home. If there are fewer of them than before, the others have fallen or come home. The next heartbeat
+    /// is then sent at once, because the reply to it says what has happened to them.
     /// </summary>
     private void followHome(Func<long> countAway, Action takeNews)
     {

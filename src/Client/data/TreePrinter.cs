@@ -34,7 +34,7 @@ internal sealed class TreePrinter(TextBuffer output, bool pretty, int depth, boo
         if (depth <= TreeNode.MAX_DEPTH) Write(Slot.Of(node), node);
     }
 
-    /// <summary>Writes the rest of the tree. With a watch, stops when the frame's time is used up, and returns false if there is more to write.</summary>
+    /// <summary>Writes the rest of the tree. Returns false if the watch shows that the frame's time is used up before everything is written.</summary>
     public bool Run(Stopwatch watch = null)
     {
         while (open > 0)

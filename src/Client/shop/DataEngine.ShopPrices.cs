@@ -7,7 +7,7 @@ public partial class DataEngine
 {
     /// <summary>
     /// Returns how much a package gives. In the category "treasure", this is a number of gems, including the player's bonus. In "resource", it is
-    /// a percentage of the free space in the store, and the package sets this percentage.
+    /// the amount that fills a part of the free space in the store. The package says how large this part is.
     /// </summary>
     public virtual int getShopItemGoodNr(string category, string pkgName, bool isVIPOnly)
     {
@@ -32,8 +32,8 @@ public partial class DataEngine
 
     /// <summary>
     /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. A package with the field "gift" is more
-    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. The field holds a number of points. If
-    /// everything in the player's full stores would be worth more points as a gift, the price rises in proportion.
+    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. The field holds a number of points. The
+    /// price rises in proportion if a gift of everything that the player's stores can hold would bring more points than that.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

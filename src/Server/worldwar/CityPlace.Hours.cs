@@ -50,7 +50,7 @@ public sealed partial class CityPlace
         return (open | open >> HoursOfDay) & WholeDay;
     }
 
-    /// <summary>The cities that players of the nation find in their lists of near cities. Devices leave out the farthest one, so this does, too.</summary>
+    /// <summary>The cities that players of the nation find in their lists of near cities. The farthest one is left out, as it is on devices.</summary>
     private static List<CityPlace> Around(string nation, IEnumerable<CityPlace> places)
     {
         var (home, most) = (GeographyTables.Capital(nation), 100 * (Settings.At("nearDegrees", nation)?.n ?? DataEngine.NearDegrees));
