@@ -1,7 +1,7 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What soldiers cost. The price in money depends on their strength, and the price in time sand on the price in money. The server uses this, too.
+/// What soldiers cost. Their strength determines the price in money, and that determines the price in time sand. The server uses this, too.
 /// </summary>
 public static class SoldierPrice
 {
@@ -15,7 +15,7 @@ public static class SoldierPrice
 
     public static int Of(XSONObject soldiers) => Of(soldiers.Int("atk"), soldiers.Int("health"));
 
-    /// <summary>The price in money before it is rounded down. Soldiers cost exactly this right after they are upgraded to a better unit.</summary>
+    /// <summary>The price in money before it is rounded down. Right after an upgrade to a better unit, soldiers cost exactly this.</summary>
     public static int Exact(int atk, int health) => Round.ToInt(atk + health / 2.76f);
 
     /// <summary>The price in time sand.</summary>

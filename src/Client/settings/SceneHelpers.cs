@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Keeps taps from hiding the tutorial's notices while the screen with this object is open. When the screen closes, it must call
+/// Prevents taps from hiding the tutorial's notices while the screen with this object is open. When the screen closes, it must call
 /// <see cref="allowInputHook"/>.
 /// </summary>
 public class CtlSwitchInputHook : GameBehaviour

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The server's answers about the world's cities, which are read and merged on background threads. They are read one after another, because
-/// otherwise older records could replace newer ones. The next answer can already be read while one is being merged, but only its rankings are kept.
+/// otherwise older records could replace newer ones. If a new answer is read while another is being merged, only the new one's rankings are kept.
 /// </summary>
 public partial class DataEngine
 {

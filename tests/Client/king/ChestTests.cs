@@ -33,7 +33,7 @@ public sealed class ChestTests
 
     private string Waiting() => string.Join(' ', chests["slotData"].list.Select(chest => chest["type"].str));
 
-    /// <summary>The number of the king's items and of the copies of scroll 18, added up.</summary>
+    /// <summary>The total number of the king's items and copies of scroll 18.</summary>
     private long Goods() => game["scrolls.scroll18.lv1Count"] + new[] { "policyItems", "equipmentItems" }.Sum(stock => king[stock].list.Sum(item => item.Long()));
 
     [Fact]

@@ -48,7 +48,7 @@ public class SpyTests
     [InlineData(4, 12, false, "12/11")]
     [InlineData(15, 1, false, "1/0")]
     [InlineData(0, 0, false, "0/15")]
-    public void Spies_are_trained_only_if_there_is_room_for_all_of_them(int atHome, int wanted, bool trained, string room)
+    public void Spies_are_trained_only_if_the_spy_house_has_space_for_all_of_them(int atHome, int wanted, bool trained, string room)
     {
         house.doUpgrade();
         Record.SetField("currentAmount", atHome);

@@ -79,7 +79,7 @@ public class PointerTests
     [InlineData("press a; release a; press a; release a", "a down, a up, a click, a down, a up, a click")]
     [InlineData("press a; release a; hide a; press a; release a", "a down, a up, a click")]
     [InlineData("press a; release a; hide a; wait; press a; release a", "a down, a up, a click, panel down, panel up, panel click")]
-    // An object in a list gets the press only with the release, and not at all if the list was dragged in between.
+    // An object in a list isn't pressed until the pointer is released, and not at all if the list was dragged in between.
     [InlineData("press row; release row", "row down, row up, row click")]
     [InlineData("press row; move row+0,4; release row+0,4", "row down, row up, row click")]
     [InlineData("press row; move row+0,20; move row; release row", "")]
@@ -189,8 +189,8 @@ public class PointerTests
     }
 
     /// <summary>
-    /// A message disappears while the mouse is still moving toward it. A press right after that was meant for the message and doesn't count, unless
-    /// an earlier press made the message disappear.
+    /// A message disappears while the mouse is still moving toward it. If the player presses right afterwards, he meant the message, so the press
+    /// doesn't count. It does count if an earlier press made the message disappear.
     /// </summary>
     [Theory]
     [InlineData("", 1, "")]
