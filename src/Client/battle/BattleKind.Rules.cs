@@ -32,7 +32,7 @@ public partial class BattleKind
     /// <summary>What the player can win from this opponent, or null if the opponent is no longer on offer. Kinds of battles with loot override this.</summary>
     public virtual XSONObject getLoot(BattleLoot loot, string id) => hasLoot ? null : BattleLoot.None;
 
-    // These add the report's fields that depend on the kind of battle. Each is called at a different point while the report is being written.
+    // These methods add the report's fields that depend on the kind of battle. Each is called at a different point while the report is being written.
     public virtual void addPlace(XSONObject report, XSONObject defender) { }
     public virtual void addRevenge(XSONObject report, XSONObject defender) => report.AddField("canRevenge", false);
     public virtual void addSides(XSONObject report) { }

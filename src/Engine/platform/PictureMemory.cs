@@ -40,7 +40,7 @@ public static unsafe class PictureMemory
         return usual;
     }
 
-    /// <summary>Gives the memory that was kept for the next pictures back to the system.</summary>
+    /// <summary>Returns the spare memory to the system.</summary>
     internal static void GiveBack() => Shrink(0);
 
     private static (nint At, int Bytes) Take(int bytes)

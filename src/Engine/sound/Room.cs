@@ -26,7 +26,7 @@ internal sealed class Room
     private Vector256<float> dull;
     private uint now;
 
-    /// <param name="wider">How many frames later the echo reaches this ear, so that it differs between the two ears.</param>
+    /// <param name="wider">By how many frames each reflection is delayed for this ear. The two ears should hear different echoes.</param>
     public Room(float loudness, int wider)
     {
         (this.loudness, this.wider) = (loudness, wider);

@@ -98,7 +98,7 @@ public class CtlBroWarUI : BrotherhoodView
     }
 }
 
-/// <summary>A member of either side, and the points that he has won for it.</summary>
+/// <summary>A member of one of the two sides, and the points that he has won in this war.</summary>
 public class CtlBroWarMemberItem : GameBehaviour
 {
     public string memberID = "";

@@ -21,7 +21,7 @@ public abstract class MissionRankRow : LiveView
     protected MissionRankRow() => period = 1;
 
     /// <param name="entry">The place's line in the standings.</param>
-    /// <param name="nation">The name of the field with the nation in that line.</param>
+    /// <param name="nation">The name of the line's field that contains the nation.</param>
     /// <param name="own">Whether the place belongs to the player, his brotherhood or his nation.</param>
     protected void ShowPlace(BSONObject entry, string nation, bool own)
     {

@@ -17,7 +17,7 @@ public class AnalyticsClient
 
     public Dictionary<string, object> properties { get; } = [];
 
-    /// <summary>The newest events, oldest first.</summary>
+    /// <summary>The events that are kept, from the oldest to the newest.</summary>
     public IReadOnlyCollection<(string Name, BSONObject Properties)> newest => events;
 
     public virtual void start(string startKey) => key = startKey;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Opens the screen on which the player chooses the soldiers for the fight for a city.</summary>
 public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
 {
-    /// <summary>The city's id, which the screen sets.</summary>
+    /// <summary>The city's id. The screen that contains this button sets it.</summary>
     public string ucid = "";
 
     [Scene("wwDeployUI")] public CtlWWDeployUI ctlWWDeployUI;
