@@ -68,7 +68,7 @@ public partial class CityCamera
         var half = new Vector2(Stage.View.Width, Stage.View.Height) / 2;
         var last = low + (half - new Vector2(Edge)) / zoom;
         var wanted = Vector2.Min(Vector2.Max(from, high - (half - new Vector2(Right, top)) / zoom), last);
-        // If the view can't move far enough to the right, it moves up until the part is below the column of displays on that side.
+        // If the view can't move far enough to the right, it moves up until this part of the land is below the column of displays on that side.
         var (beside, below) = (KeptOnLand(wanted).X + (half.X - CtlBackLayer.Column.X) / zoom, high.Y - (half.Y - CtlBackLayer.Column.Y) / zoom);
         return high.X > beside ? wanted with { Y = Math.Min(Math.Max(wanted.Y, below), last.Y) } : wanted;
     }

@@ -42,7 +42,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Takes the price now. The link's operation that has the command's name is called as soon as the server knows of both order and price.
+    /// Takes the price now. As soon as the server knows the order and its price, the link's operation with the command's name is called.
     /// The command's callback gets a yes or a no exactly once, but perhaps not until the next start. The reply holds the request as
     /// "order", the price as "taken" and the order's time as "orderedAt". After a no, the price has already been given back.
     /// </summary>

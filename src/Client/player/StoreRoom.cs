@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 public readonly struct StoreRoom(DataEngine i, string resource)
 {
     /// <summary>
-    /// The kind of building that stores the resource; null for a resource that needs no room. All buildings of this kind share one stock.
+    /// The kind of building that stores the resource; null for a resource that has no limit. All buildings of this kind share one stock.
     /// </summary>
     public readonly string building = resource switch { "money" => "Treasury", "material" => "Warehouse", "timeSand" => "Palace", "civilizationRes" => "EvolutionLab", _ => null };
 

@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>The server's known key, if the player has accepted that the server now shows a different one. Null otherwise.</summary>
     private string replacedKey;
 
-    /// <summary>The id of an old account that doesn't name its server, set when the player says that it is on this one.</summary>
+    /// <summary>The id of an old account that doesn't name its server. It is set when the player says that the account is on this server.</summary>
     private string confirmedAccount;
 
     private bool hasChosenAccount;
@@ -84,7 +84,7 @@ public partial class DataEngine
         if (!accountsListed) d.changeFolder(prefix);
     }
 
-    /// <summary>Called when the player continues in spite of a known server's different key.</summary>
+    /// <summary>Called when the player continues although a known server shows a different key.</summary>
     internal void acceptServer()
     {
         replacedKey = KnownServers.KeyAt(serverPlace);

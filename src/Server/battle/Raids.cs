@@ -10,7 +10,7 @@ internal sealed class Raids(World world)
 {
     private const string Kind = "raid", Avenger = "avenger";
 
-    /// <summary>How many times stronger a newcomer's army at home is than the one that strikes back.</summary>
+    /// <summary>The newcomer's army at home is this many times stronger than the army that strikes back.</summary>
     private const int Stronger = 3;
 
     public void ComeWhenDue(Player player)

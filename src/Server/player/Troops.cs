@@ -15,7 +15,7 @@ public static class Troops
         ("miss", 0), ("armor", 0), ("morale", 0), ("rage", 0), ("united", 0),
         ("power", 0), ("currentPower", 0), ("currentPowerMax", 0), ("currentPowerPercent", 0));
 
-    /// <summary>An army of all units that barracks of the given level unlock, for camps with the given number of places.</summary>
+    /// <summary>An army of all unit types that are unlocked at the given level of the barracks. It fills camps with the given number of places.</summary>
     public static BSONObject Make(int barrackLevel, long places)
     {
         var units = Row.Each(Names.Units, _ => Locked.Copy());

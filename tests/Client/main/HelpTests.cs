@@ -17,7 +17,7 @@ public sealed class HelpTests : IDisposable
     private string Shown => client.Shows("helpToaster") ? client.Text("helpToaster/helpToasterText") : null;
 
     [Fact]
-    public void Help_texts_are_shown_one_after_the_other_until_the_player_switches_off_their_kind()
+    public void Help_texts_are_shown_one_after_the_other_and_each_kind_can_be_switched_off()
     {
         Help.toast("one", "a", 1);
         Help.toast("two", "b", 0);

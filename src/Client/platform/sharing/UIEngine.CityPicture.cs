@@ -13,7 +13,7 @@ public partial class UIEngine
     [Scene] public SceneObject postmark;
     [Scene] public Text postmarkName;
 
-    /// <summary>A picture of the whole city, even of what the window doesn't show, with the player's name.</summary>
+    /// <summary>A picture of the whole city, marked with the player's name. It includes the parts of the city that the window doesn't show.</summary>
     public virtual SKImage photographCity() => expose(Stage.Photograph);
 
     /// <summary>Prepares the next picture, so that it can be taken without delay. Call this while the player is still deciding whether to share one.</summary>
