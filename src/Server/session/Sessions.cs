@@ -18,8 +18,8 @@ internal sealed partial class Sessions
     private const int MostStrangers = 1000;
 
     /// <summary>
-    /// How many sessions of an account are kept, and how many of them, not counting the newest, also keep their replies. Older sessions belong to runs that
-    /// ended long ago.
+    /// An account keeps its newest sessions, up to <see cref="MostStarts"/>. Replies are kept only for the newest session and the <see cref="MostReplies"/>
+    /// before it. Older sessions belong to runs that ended long ago.
     /// </summary>
     private const int MostStarts = 50, MostReplies = 5;
 
@@ -80,8 +80,8 @@ internal sealed partial class Sessions
     }
 
     /// <summary>
-    /// Answers a request of the session. Meanwhile, the session isn't removed to make room for others: on a slow server, many others may begin before a log-in
-    /// is done.
+    /// Answers a request of the session. Until the answer is ready, the session is kept even if there are too many sessions: on a slow server, many others may
+    /// begin before a log-in is done.
     /// </summary>
     public async Task<T> Hold<T>(string id, Func<Task<T>> answer)
     {

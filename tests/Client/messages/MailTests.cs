@@ -76,7 +76,7 @@ public sealed class MailTests : PlayedGame
     }
 
     [Fact]
-    public void A_player_who_looks_at_a_chest_that_came_with_a_letter_returns_to_his_mail()
+    public void After_looking_at_a_chest_that_came_with_a_letter_the_player_is_back_in_his_mail()
     {
         var prize = Prize("box", 0, game.d.serverTime);
         prize["rewards"].SetField("chest", 1);

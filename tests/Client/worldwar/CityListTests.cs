@@ -101,8 +101,9 @@ public class CityListTests
     }
 
     [Fact]
-    public void The_list_of_great_cities_is_sorted_by_opening_time_and_leaves_out_the_first_city_without_a_record_and_all_after_it()
+    public void The_list_of_great_cities_is_sorted_by_opening_time()
     {
+        // The city "unknown" has no record. It is left out, and so are all cities that come after it in the table.
         foreach (var (id, nation) in new[] { ("a", "DE"), ("b", "DE"), ("own", "FR"), ("c", "DE"), ("unknown", "DE"), ("d", "DE") }) Add(id, 1, country: nation);
         game.cityXSON = new XSONObject("""{"a":{"pu2":5000000000000},"b":{"pu2":4999999999999},"own":{"pu2":1},"c":{"pu2":7},"d":{"pu2":1}}""");
         game.sortMajorCitiesByPU();

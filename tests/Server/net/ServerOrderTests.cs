@@ -59,7 +59,7 @@ public sealed class ServerOrderTests : IDisposable
         Assert.InRange(server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"]["orders"]["much"]["takes"]["resource"]["money"].n), 0, 100_000_000);
     }
 
-    /// <summary>An order says what the device has paid for it. The server refuses the order if any part of that is below the price in its own tables.</summary>
+    /// <summary>An order says what the device has paid for it. The server refuses the order if any of these amounts is too low.</summary>
     [Theory]
     [InlineData("ServiceProtect", "\"mode\":\"start\",\"addHours\":2", """{"resource":{"timeSand":7200} }""")]
     [InlineData("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"", """{"resource":{"money":2000,"material":2000,"civilizationRes":200} }""")]
