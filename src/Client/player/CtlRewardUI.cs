@@ -22,7 +22,7 @@ public class CtlRewardUI : GameBehaviour
 
     [Scene] public SceneObject rewardObjList;
 
-    /// <summary>The cards made so far, which are used again.</summary>
+    /// <summary>The cards that have been made so far. They are reused.</summary>
     public List<CtlRewardUIItem> rewardItemList = [];
     [Scene("okTitle")] public Text okTitleText;
     [Scene] public SceneObject rewardWindow, nextButton;

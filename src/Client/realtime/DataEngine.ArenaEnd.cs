@@ -9,8 +9,8 @@ public partial class DataEngine
     private const string Seen = "seen";
 
     /// <summary>
-    /// For this long after a war that brought the player nothing, a window can still show him its result. After he has seen the result of any war,
-    /// the guide leads him to the next one for just as long.
+    /// How long a window can still show the result of a war that brought the player nothing. After he has seen the result of any war, the guide
+    /// leads him to the next one for just as long.
     /// </summary>
     private const long FreshWar = 10 * Minute;
 

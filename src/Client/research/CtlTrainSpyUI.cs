@@ -10,7 +10,7 @@ public class CtlTrainSpyUI : LiveView
     /// </summary>
     public XSONObject trainData, trainCostData;
 
-    /// <summary>The slider's position, from 0 to 1. At 1, the player wants as many spies as the house has places, even if some are taken.</summary>
+    /// <summary>The slider's position, from 0 to 1. At 1, the player wants a spy for each place in the spy house, even if some places are taken.</summary>
     public float cursor;
 
     public bool canTrain;

@@ -291,7 +291,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void The_open_world_war_screen_covers_the_players_city_and_shortens_the_pause_between_requests_for_cities()
+    public void The_world_war_screen_covers_the_players_city_and_shortens_the_pause_between_requests_for_cities()
     {
         Open();
         Assert.Equal((30, true), (game.turtleTickMax, ui.buildingUI.Covered));
