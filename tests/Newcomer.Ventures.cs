@@ -91,8 +91,8 @@ public sealed partial class Newcomer
     private readonly HashSet<(string City, long Opened)> visited = [];
 
     /// <summary>
-    /// Of the nearby cities whose garrisons he can beat, attacks the one with the most stars, but only once each time it opens for attacks. If one of his
-    /// own cities is attacked, he sends help there instead.
+    /// Attacks a nearby city whose garrison he can beat. He chooses the one with the most stars, but attacks it only once each time it opens for attacks.
+    /// If one of his own cities is attacked, he sends help there instead.
     /// </summary>
     private string Conquer()
     {

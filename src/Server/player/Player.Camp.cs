@@ -19,7 +19,7 @@ public sealed partial class Player
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
     /// <summary>
-    /// Gets the soldiers that a price lists as "units" ready to be sent on. The stored camp stays as it is, because only an upload takes soldiers out of it.
+    /// Prepares the soldiers in the "units" of a price for being sent on. The stored camp stays as it is, because only an upload takes soldiers out of it.
     /// </summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
@@ -81,7 +81,7 @@ public sealed partial class Player
             marching.AddField(type, Row.Of(("own", count)));
             ready.Must("units").SetField(type, ready.Long("units", type) - count);
         }
-        // The first soldiers who go use up the price of the march, so that nothing is paid back for those who stay.
+        // As soon as any soldiers are sent on, the price of the march is used up, so that nothing is paid back for those who stay.
         if (marching.Count > 0) ready.Set(("timeSand", 0), ("gem", 0));
         Keep(Away);
         return marching;

@@ -42,7 +42,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_begins_alchemy_reads_what_it_brings_and_when()
+    public void Whoever_begins_alchemy_reads_how_much_gold_it_will_earn_and_how_long_it_takes()
     {
         Player["money"].SetField("curPoints", 0);
         client.UI.activeBuildingObj = client.Find("BuildingUICanvas/2");
