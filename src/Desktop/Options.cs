@@ -38,7 +38,7 @@ public sealed class Options
         return options;
     }
 
-    /// <summary>The value of an option: "" if it takes none, null if the player hasn't chosen the option.</summary>
+    /// <summary>The value of an option, or null if the player hasn't chosen it. For options that take no value, use <see cref="Has"/>.</summary>
     public string? this[string name] => chosen.GetValueOrDefault(name);
 
     public bool Has(string name) => chosen.ContainsKey(name);
@@ -76,7 +76,7 @@ public sealed class Options
         // Only a few digits are allowed, since a clock that was set too far ahead can't be set back.
         var unit = text.LastOrDefault() switch { 'm' => TimeSpan.FromMinutes(1), 'h' => TimeSpan.FromHours(1), 'd' => TimeSpan.FromDays(1), _ => default };
         if (unit != default && text.Length <= 5 && ushort.TryParse(text[..^1], NumberStyles.None, CultureInfo.InvariantCulture, out var count)) Ahead = count * unit;
-        else Fault ??= $"--ahead needs minutes, hours or days, such as 90m, 4h or 2d, not {text}";
+        else Fault ??= $"--ahead needs up to four digits with m, h or d for minutes, hours or days, such as 90m, 4h or 2d, not {text}";
     }
 
     private static string Variable(string name) => Prefix + name.Replace('-', '_').ToUpperInvariant();

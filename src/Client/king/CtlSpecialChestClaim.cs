@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// <summary>The special chest. After a countdown from 3, each tap gives one reward until the time is up.</summary>
 public class CtlSpecialChestClaim : GameBehaviour, IPointerDown
 {
-    /// <summary>How many seconds the countdown before the tapping takes. The pause after the tapping is just as long.</summary>
+    /// <summary>The length of the countdown before the tapping, in seconds. The pause after the tapping is just as long.</summary>
     private const float Pause = 2.99f;
 
     [Scene("notice")] public Text noticeText;

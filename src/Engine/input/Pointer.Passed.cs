@@ -5,11 +5,11 @@ namespace Quorvel.Engine;
 /// <summary>Places where something has just disappeared by itself.</summary>
 public sealed partial class Pointer
 {
-    /// <summary>
-    /// Late: for how many seconds a place ignores presses after something has disappeared there. Own: for how many
-    /// seconds after a press everything that disappears counts as closed by that press.
-    /// </summary>
-    private const double Late = 0.5, Own = 0.3;
+    /// <summary>A place ignores presses for this many seconds after something has disappeared there.</summary>
+    private const double Late = 0.5;
+
+    /// <summary>If something disappears within this many seconds after a press, that press is taken to have closed it.</summary>
+    private const double Own = 0.3;
 
     private readonly List<(Vector2 Low, Vector2 High, double At)> passed = [];
     private double touchedAt = double.MinValue;

@@ -14,7 +14,7 @@ internal sealed class Council(World world)
 
     /// <summary>
     /// How often computer players give to the council, and how much respect and how many points they give each time. By the time a policy's turn comes, they have
-    /// given what it requires.
+    /// given roughly what it requires.
     /// </summary>
     private const long BetweenGifts = 6 * Hour;
     private const int Salutes = 20, Points = 2000;
@@ -131,7 +131,7 @@ internal sealed class Council(World world)
 
     /// <summary>
     /// Elects a new council. The seats go to the brotherhoods whose cities are worth most, then to those with the most honor. If nobody in them has played during
-    /// this term, the last seat goes to the best brotherhood in which somebody has. The brotherhood that gave the most during the term presides.
+    /// this term, the last seat goes to the best brotherhood in which somebody has played. The brotherhood that gave the most during the term presides.
     /// </summary>
     private void Elect(long at)
     {

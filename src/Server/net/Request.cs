@@ -37,8 +37,8 @@ internal sealed record Request(Session Session, BSONObject Body)
     public Front? Sends { get; private set; }
 
     /// <summary>
-    /// The order to which this request belongs, or null: see <see cref="Orders"/>. Its field "at" says when the player gave the order, and "takes" what it has
-    /// taken from him.
+    /// The order to which this request belongs, or null: see <see cref="Orders"/>. Its field "at" says when the player gave the order. Its field
+    /// "takes" says what the order has taken from him.
     /// </summary>
     public BSONObject? Order { get; set; }
 

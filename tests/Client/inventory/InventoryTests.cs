@@ -91,7 +91,7 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(listed, Listed());
     }
 
-    /// <summary>Normally the next scroll is chosen after an activation. Here, activating it could use up parts that the quest's scroll still needs.</summary>
+    /// <summary>Normally the next scroll is chosen after an activation. Here, activating the next one could use up parts that the quest's scroll still needs.</summary>
     [Fact]
     public void A_scroll_that_a_quest_asks_for_stays_chosen()
     {

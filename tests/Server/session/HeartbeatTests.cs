@@ -82,7 +82,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void Losses_that_no_upload_contains_are_sent_again_to_the_next_device_that_opens_the_city()
+    public void Losses_that_no_device_has_uploaded_yet_are_sent_again_to_the_next_device_that_opens_the_city()
     {
         server.World.Do(() =>
         {
@@ -118,7 +118,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     /// <summary>
-    /// A hidden message can bring soldiers home. The device adds them and uploads the message's key. That has to be enough as a confirmation, because the
+    /// A hidden message can bring soldiers home. The device adds them and uploads the message's key. The key alone has to count as a confirmation, because the
     /// device forgets the key after a day: if the server sent the message again later, the soldiers would come home twice.
     /// </summary>
     [Fact]
@@ -205,7 +205,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void A_sync_record_that_an_upload_already_contains_lets_its_soldiers_march_without_subtracting_anything_again()
+    public void Soldiers_whose_sync_record_comes_after_an_upload_that_contains_it_march_but_arent_subtracted_again()
     {
         device.Beat("""
             "units":{"navy":{"own":5}},"syncKeys":{"k":1}
@@ -220,10 +220,10 @@ public sealed class HeartbeatTests : IDisposable
 
     /// <summary>
     /// The game reports each purchase in an upload and also separately, with the number of gems that are left. If the upload arrives first, the server must
-    /// ignore that number: it may include gems from a letter that no upload has reported as claimed.
+    /// ignore that number: it may include gems from a letter that no upload has reported as claimed. Reports about VIP points are always ignored.
     /// </summary>
     [Fact]
-    public void A_report_about_gems_or_VIP_points_that_an_upload_already_contains_changes_nothing()
+    public void Only_uploads_set_the_VIP_points_and_a_purchase_that_they_already_contain_changes_nothing()
     {
         device.Beat("""
             "gem":40,"vip":{"currentPoints":3},"syncKeys":{"purchase":1}
