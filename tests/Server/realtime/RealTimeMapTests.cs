@@ -745,7 +745,7 @@ public sealed class RealTimeMapTests : IDisposable
         _ => tree.Print(),
     };
 
-    /// <summary>Somebody else on the map. His ships and the player's wait at the rally point, and nobody else moves.</summary>
+    /// <summary>Somebody else on the map. Both his ships and the player's ships wait at the rally point, and nobody else moves.</summary>
     private Device Rival(int own, int his)
     {
         var rival = server.Guest();

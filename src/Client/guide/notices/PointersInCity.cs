@@ -18,7 +18,7 @@ public class CtlNotice20 : NoticeOfBuilding
 
     public override void OnEnabled()
     {
-        // A lab that isn't being worked on stays as it is: ending its work would raise its level.
+        // The time of an idle lab must stay 0. Otherwise the lab would gain a level for nothing.
         if (u.evolutionLabObj?.Get<Building>() is { } lab && i.d.db["buildings"][lab.buildingID] is { } record && record.Long("upgradeUntil") != 0) record.SetField("upgradeUntil", 10);
     }
 
