@@ -130,7 +130,7 @@ public sealed class TwoDevices : IDisposable
                     if (ClockJumps) JumpClock();
                     if (DiskFills && step == Sessions % 3) PlayOnFullDisk(minutes / 3);
                     player.Play(minutes / 3);
-                    // The player may still be holding a building for which a full city has no room.
+                    // The player may still be holding a new building, because a full city has no space for it.
                     client.UI.cancelPlacing();
                     CountLoot();
                     if (step == 0) Print();
@@ -358,7 +358,7 @@ public sealed class TwoDevices : IDisposable
     private static long Ordered(XSONObject db, string command, params string[] amount) =>
         db["playerInfo"]["orders"].list.Where(order => order.Text("command") == command).Sum(order => Math.Abs(order.Long(amount)));
 
-    /// <summary>The number of gifts that are still on their way. The player gets one coin for each gift at once, so this adds up those coins.</summary>
+    /// <summary>The number of gifts that are still on their way. Each of them has already earned the player one coin, so this adds up those coins.</summary>
     private static long WaitingGifts(XSONObject db) => Ordered(db, nameof(RemoteDatabaseX.donateToBrotherhood), "takes", "broCoin");
 
     private void Buy()

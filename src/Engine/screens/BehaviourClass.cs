@@ -67,7 +67,7 @@ internal sealed class BehaviourClass
 
     public Behaviour Create() => (Behaviour)Activator.CreateInstance(Type)!;
 
-    /// <summary>A public field or property by its name. The first letter may be lower case where the class has it in upper case.</summary>
+    /// <summary>Finds a public field or property by its name. Its first letter may be lowercase even if it is a capital in the class.</summary>
     public Member? FindMember(string name) => members.GetOrAdd(name, static (name, type) => Look(type, name) ?? Look(type, Pascal(name)), Type);
 
     public EventInfo? FindEvent(string attribute) =>
