@@ -56,7 +56,7 @@ internal sealed class Brotherhoods(World world)
     /// Finds a good enemy for a war. Among several, one that this brotherhood has never fought comes first, then the one that it fought longest ago. Null if
     /// there is none.
     /// </summary>
-    /// <param name="searching">True finds a brotherhood that is also searching for an enemy, false one that has only computer players.</param>
+    /// <param name="searching">Whether to find a brotherhood that is also searching for an enemy. Otherwise, finds one that has only computer players.</param>
     public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
 
