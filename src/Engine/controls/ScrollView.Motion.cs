@@ -79,8 +79,8 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
     }
 
     /// <summary>
-    /// How many steps the wheel scrolls in each direction. A wheel that only turns up and down scrolls sideways if the view can't scroll in
-    /// any other direction, or while Shift is held.
+    /// How many steps the wheel scrolls in each direction. If the wheel only turns up and down, it scrolls sideways while Shift is held, or
+    /// if the view can't scroll in any other direction.
     /// </summary>
     private Vector2 Steps(PointerEvent pointer)
     {

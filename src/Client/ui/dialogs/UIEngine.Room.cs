@@ -10,7 +10,7 @@ public partial class UIEngine
     [Scene("roomUI")] public CtlRoomUI ctlRoomUI;
 
     /// <summary>
-    /// Carries out the deed that gives the player these goods: at once if the stores have room for all of them, otherwise after the player
+    /// Carries out the deed that gives the player these goods: at once if the stores have space for all of them, otherwise after the player
     /// has agreed to lose the rest. Until another window opens, he isn't asked again about the same deed and resource.
     /// </summary>
     /// <param name="yes">The key of the text on the button with which the player agrees, such as "SellAnyway".</param>
