@@ -161,8 +161,8 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// The stars of a computer player's battle: usually one or two, more for a stronger member and with luck. On average, the computer players of both sides
-    /// win the same number of stars. Otherwise a player's three battles would hardly ever decide the war.
+    /// How many stars a computer player wins in a battle: usually one or two, but more if he is strong or lucky. On average, the computer players of both
+    /// sides win the same number of stars. Otherwise a player's three battles would hardly ever decide the war.
     /// </summary>
     private static long Stars(long honor, double usual)
     {

@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A row with a player's flag, name, level and the like. If the row is too long, names in it are cut short and end with dots. The rightmost name
-/// is cut first. Hidden parts take up no space. A part that the screen doesn't use is called "(none)", and is hidden.
+/// is cut first. Hidden parts take up no space. A part to which the screen gives no name is called "(none)", and is hidden.
 /// </summary>
 public sealed class PersonLine : LayoutGroup
 {
