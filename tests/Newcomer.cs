@@ -207,7 +207,7 @@ public sealed partial class Newcomer : IDisposable
 
     public int Level(string building) => db.Int("buildings", building + "Lv");
 
-    /// <summary>Does the first thing that can be done now, if there is any. A new part of the game adds one more method here.</summary>
+    /// <summary>Does the first thing that can be done now, if there is any. Each new part of the game needs one more method here.</summary>
     public string Act() => Collect() ?? OpenChest() ?? Build() ?? Learn() ?? (IsFull("civilizationRes") ? Plan() : null) ?? Upgrade() ?? Refill() ?? Plan() ?? Train() ?? Rule() ?? Spy() ?? SpendGems() ?? Bet() ?? Explore() ?? Befriend() ?? Challenge() ?? Conquer() ?? PlayQuickWar() ?? Fight() ?? HurryScroll() ?? Greet();
 
     /// <summary>Begins a lesson, preferably one that a building needs for its next level. Several lessons can run at once.</summary>

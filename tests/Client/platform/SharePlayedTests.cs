@@ -56,7 +56,7 @@ public sealed class SharePlayedTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_player_who_shares_his_city_gets_the_reward_that_the_first_free_chest_slot_offers()
+    public void A_chest_slot_offers_a_reward_for_sharing_the_city_but_a_player_who_doesnt_share_gets_nothing()
     {
         client.Click("mainUI/chestButton");
         var place = client.UI.activePopupUI.Get<CtlKingChestUI>().slotItemList[0];
