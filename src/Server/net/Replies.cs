@@ -3,8 +3,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// The number of each session's last command and its reply, stored together with what the command changed. A client whose reply was lost sends the command
-/// again under the same number and gets the same reply. Once the client sends its next command, it no longer needs the reply.
+/// Stores the number of each session's last command, and the reply to that command, together with what the command changed. A client whose reply was lost
+/// sends the command again under the same number and gets the same reply. Once the client sends its next command, it no longer needs the reply.
 /// </summary>
 internal sealed class Replies(World world)
 {

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>What a new account needs: a name, a password, perhaps an invitation, and the nation of the player's city.</summary>
+/// <summary>The form for a new account: a name, a password, an optional invitation code, and the nation of the player's city.</summary>
 public partial class CtlRegisterUI : GameBehaviour
 {
     /// <summary>The longest name that the server accepts for players and brotherhoods.</summary>
