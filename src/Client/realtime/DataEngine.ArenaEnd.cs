@@ -42,8 +42,8 @@ public partial class DataEngine
 
     /// <summary>
     /// The war to which the guide leads the player for ten minutes after he has seen the result of the previous one: a long war whose armies he can match
-    /// or, if there is none, a quick war. He can pay for it and hasn't entered it yet. Null when the ten minutes are over, if there is no such war, or if he
-    /// has no soldiers.
+    /// or, if there is none, a quick war. Wars that he can't enter, or has already entered, are left out. Null when the ten minutes are over, if there is no
+    /// such war, or if he has no soldiers.
     /// </summary>
     internal XSONObject nextWar
     {

@@ -71,7 +71,7 @@ internal sealed partial class Brotherhood
         var army = player["units"]["broArmy"];
         if (player.Loan is { } lent)
         {
-            // No lent soldier can have fallen if the player hasn't fought since the loan, or if his device hasn't yet confirmed that it received them.
+            // All lent soldiers are still alive if the player hasn't fought since the loan, or if his device hasn't yet confirmed that it received them.
             var left = player.IsLoanWhole || Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
             var home = tree.Must("units").Must(lent.Text("unitType"));
             home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));
