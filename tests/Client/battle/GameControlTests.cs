@@ -20,7 +20,7 @@ public class GameControlTests
     [InlineData(5, 1500, 0.5)]
     [InlineData(5, 2500, -0.5)]
     [InlineData(6, 1, 0)]
-    public void The_kept_share_of_money_shrinks_beyond_the_days_limit_and_can_fall_below_zero(int palace, int got, double left)
+    public void The_share_of_money_that_a_player_keeps_shrinks_beyond_the_days_limit_and_can_fall_below_zero(int palace, int got, double left)
     {
         var control = Control(palace);
         control.increaseMoney(got);

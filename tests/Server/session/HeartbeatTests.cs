@@ -205,7 +205,7 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void Soldiers_whose_sync_record_comes_after_an_upload_that_contains_it_march_but_arent_subtracted_again()
+    public void If_an_upload_already_contains_a_sync_record_its_soldiers_march_but_arent_subtracted_again()
     {
         device.Beat("""
             "units":{"navy":{"own":5}},"syncKeys":{"k":1}
