@@ -321,7 +321,7 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
-    public void If_both_pages_have_new_battle_reports_the_one_with_attacks_by_others_opens_and_the_other_stays_marked()
+    public void If_both_pages_have_new_battle_reports_the_page_about_attacks_on_the_player_opens_and_the_other_page_stays_marked()
     {
         client.UI.ctlNoticeSystem.newAttackReport = client.UI.ctlNoticeSystem.newDefenseReport = true;
         client.Advance(0.1);

@@ -69,7 +69,7 @@ public class WidgetTests
     }
 
     [Fact]
-    public void A_long_name_is_cut_to_make_room_for_the_players_flag_and_level()
+    public void A_long_name_is_cut_to_leave_space_for_the_players_flag_and_level()
     {
         Build("""<Person flag="nation" who="name" level="lv" size="200 24" />""");
         var (flag, name, level) = (stage.Find("nation"), stage.Find("name").Get<Text>(), stage.Find("lv").Get<Text>());

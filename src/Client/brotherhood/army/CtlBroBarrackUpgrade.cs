@@ -56,7 +56,7 @@ public class CtlBroBarrackUpgrade : BrotherhoodView
     }
 
     /// <summary>
-    /// Shows what the next level brings: room for more soldiers and, for one type of soldiers, a better unit (such as pikemen after spearmen)
+    /// Shows what the next level brings: space for more soldiers and, for one type of soldiers, a better unit (such as pikemen after spearmen)
     /// with more attack and health.
     /// </summary>
     private void showGains(bool finished)
