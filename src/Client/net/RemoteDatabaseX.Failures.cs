@@ -18,7 +18,8 @@ public partial class RemoteDatabaseX
     private int unanswered;
 
     /// <summary>
-    /// The server that sent the last intact reply. After the link has switched back to that server, this is the server that didn't answer.
+    /// The server to which the link switches when the present one doesn't answer. At first, this is the server that sent the last intact reply.
+    /// After each switch, it is the server that the link has just left.
     /// </summary>
     private (string Host, int Port) lastServed;
 

@@ -69,7 +69,7 @@ public partial class DataEngine
     /// <summary>A use of gems that finishes work at once.</summary>
     private static GemUse ends(Func<XSONObject> work, string end, Action tell) => new("BtnFinishNow", () => work().Long(end) != 0, () => work().SetField(end, AtOnce), tell);
 
-    /// <summary>Gives the player everything that is missing for a scroll, even if his stores have no room for it.</summary>
+    /// <summary>Gives the player everything that is missing for a scroll, even if his stores have no space for it.</summary>
     private void giveScrollMaterial()
     {
         foreach (var part in (ReadOnlySpan<string>)["com1", "com2"])

@@ -63,7 +63,7 @@ public class TextGetterTests
     [InlineData(123_456_789, "12?,???,???")]
     [InlineData(3_000_000_000, "3,???,???,???")]
     [InlineData(-305, "-3?5")]
-    public void Ambiguous_numbers_show_only_their_rough_size(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
+    public void An_ambiguous_text_shows_only_roughly_how_large_a_number_is(long number, string text) => Assert.Equal(text, UI.getAmbiguousNumberText(number));
 
     [Fact]
     public void Typed_text_loses_the_characters_that_would_break_other_texts() => Assert.Equal("say 'hi'  now", UI.censorInput("say \"hi\" 🎉 \\now"));
