@@ -11,7 +11,7 @@ namespace Quorvel.Bench;
 [MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), HideColumns("Error", "StdDev", "Gen0", "Gen1", "Gen2")]
 public class TreeBench
 {
-    /// <summary>How many nodes are looked up by name in one run. Each path has three.</summary>
+    /// <summary>How many nodes are looked up by name in one run. Each path leads through three nodes.</summary>
     private const int LookUps = 1_000_000;
 
     private string text;

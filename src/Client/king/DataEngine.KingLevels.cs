@@ -83,7 +83,7 @@ public partial class DataEngine
         keepKing();
     }
 
-    /// <summary>Gives the item that is being raised its new level once the time is over.</summary>
+    /// <summary>Finishes the level of the item that is being raised, if its time is over.</summary>
     public virtual void checkKingAdvantageMainAttrUpgradeProcess(string type)
     {
         var own = king(type);

@@ -32,8 +32,8 @@ public partial class DataEngine
 
     /// <summary>
     /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. A package with the field "gift" is more
-    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. The field holds a number of points. The
-    /// price rises in proportion if a gift of everything that the player's stores can hold would bring more points than that.
+    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. If a player would get more points than
+    /// this field says for giving everything that his stores can hold, the price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {
