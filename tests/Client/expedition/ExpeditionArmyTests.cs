@@ -5,13 +5,13 @@ namespace Quorvel.Tests;
 public sealed class ExpeditionArmyTests
 {
     /// <summary>
-    /// The order itself says whether the player can pay, and whether there is room for the soldiers. Neither is checked again: a player who has lost some
+    /// The order itself says whether the player can pay, and whether there is space for the soldiers. Neither is checked again: a player who has lost some
     /// money since then pays all that he has left.
     /// </summary>
     [Theory]
     [InlineData("", true, 0, 3)]
     [InlineData(""","populationCheck":false""", false, 50, 0)]
-    public void Soldiers_are_trained_and_paid_for_only_if_there_is_room(string room, bool done, long money, long soldiers)
+    public void Soldiers_are_trained_and_paid_for_only_if_there_is_space(string room, bool done, long money, long soldiers)
     {
         var game = BattleWorld.Game();
         var player = game.d.db["playerInfo"];
