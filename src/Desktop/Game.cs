@@ -76,8 +76,8 @@ internal static class Game
 
     private static int Play(Options options, string folder)
     {
-        // Declared first, so that this is disposed of last, after the server has closed its files. When Windows ends the program, it doesn't wait
-        // any longer than that.
+        // Declared first, so that this is disposed of last, after the server has closed its files. When Windows shuts down, it may end the program
+        // as soon as this has been disposed of.
         using var signals = new EndSignals(AskToQuit);
         // Registers the game's pictures and screens with the engine. In a program compiled ahead of time, that would otherwise happen too late.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);

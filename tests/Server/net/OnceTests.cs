@@ -3,7 +3,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>The real link and the real server, with anything that may happen between them: each command counts once.</summary>
+/// <summary>Tests the real link with the real server. Whatever happens to the connection between them, each command counts once.</summary>
 [Collection(ClientTrees.Name)]
 public sealed class OnceTests : IDisposable
 {
