@@ -320,8 +320,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
         client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, 60);
     }
 
-    /// <param name="done">How often each order must have been carried out; null if each may have been carried out once or not at all. Otherwise, orders
-    /// that only report what the device did by itself must have been carried out once.</param>
+    /// <param name="done">How often each order must have been carried out. Orders that only report what the device did by itself are an exception: they
+    /// must have been carried out once. If this is null, each order of either kind may have been carried out once or not at all.</param>
     /// <param name="awaited">The same for orders whose answer the player waits for, if the number is different for them.</param>
     private void Check(int? done, int? awaited = null)
     {

@@ -78,8 +78,8 @@ public class CityMergeTests
     }
 
     /// <summary>
-    /// Each merge takes away the player's cities that aren't in the server's answer. If the game merged an answer twice, or merged one whose cities
-    /// it had ignored because it was busy, it would find no cities there and take away all that the player has.
+    /// Each merge takes away the player's cities that aren't in the server's answer. An answer that arrives during a merge is ignored. If the game
+    /// merged an ignored answer, or the same answer twice, it would find no cities there and take away all that the player has.
     /// </summary>
     [Fact]
     public void The_player_keeps_his_cities_when_there_is_nothing_new_to_merge()
