@@ -46,7 +46,7 @@ public class CtlTrainSpyUI : LiveView
         base.OnEnabled();
     }
 
-    /// <summary>If the player has chosen too many spies, this is how many he can pay for and has room for. Otherwise 0.</summary>
+    /// <summary>If the player has chosen too many spies, this is how many he can pay for and has places for. Otherwise 0.</summary>
     internal long payable => canTrain ? 0 : Math.Clamp(free, 0, u.getEnough(trainData.Long("trainSpies"), "material", trainCostData));
 
     private int free => blackSuite?.freePlaces ?? 0;

@@ -120,7 +120,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     [InlineData(5, 3, 18)]
     [InlineData(5, 50, 20)]
     [InlineData(0, 50, 20)]
-    // Without a battle nobody can have fallen.
+    // The borrower hasn't fought, so no soldier can have fallen, even if his device reports fewer than he got.
     [InlineData(5, 3, 20, false)]
     public void Borrowed_soldiers_go_home_when_their_borrower_leaves_but_never_more_than_he_got(int lent, int told, int home, bool fights = true)
     {
