@@ -32,7 +32,7 @@ public partial class UIEngine
     /// <summary>A message's rewards; an empty record if it has none.</summary>
     internal static XSONObject RewardsOf(XSONObject message) => message.At("rewards") ?? XSONObject.obj;
 
-    /// <returns>How much the player really got of each resource. It is less than the reward if there wasn't enough room to store it.</returns>
+    /// <returns>How much the player really got of each resource. It is less than the reward if the stores didn't have enough space.</returns>
     private List<(string, long)> payRewards(XSONObject rewards)
     {
         var booked = new List<(string, long)>();

@@ -71,7 +71,7 @@ public partial class Sync
         var update = result["playerUpdate"];
         var confirmed = BSONObject.arr;
         var anyReports = update["newBattles"] is { Count: > 0 };
-        // Not under the database's gate, because texts have their own lock and are written to files.
+        // Texts are updated before the database's gate is entered: they have their own lock, and are written to files.
         foreach (var lng in Names.Languages)
             if (update[lng + "Data"] is { } texts) i.lng.updateLngData(lng, texts);
 
