@@ -118,8 +118,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// The three places that a player's letter shows him: his own and the two above it, or the top three if he is among them. If none of the three wins a prize,
-    /// the lowest place that wins one is shown instead of the first of the three.
+    /// The three places that a player's letter shows him: his own and the two above it, or the top three if he is among them. If none of these places wins
+    /// a prize, the letter shows his own place, the one above it, and the lowest place that does win a prize.
     /// </summary>
     private static int[] Beside(int rank, string kind)
     {
