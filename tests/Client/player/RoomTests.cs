@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 /// <summary>
 /// Before a player claims or sells something, the game tells him what would be lost because his stores have no
-/// room for it. If something costs more than his stores can hold, the game shows him how to enlarge them.
+/// space for it. If something costs more than his stores can hold, the game shows him how to enlarge them.
 /// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class RoomTests : IDisposable
@@ -33,7 +33,7 @@ public sealed class RoomTests : IDisposable
     [InlineData("missionUI/playerMission/claimButton", "material", 90_000)]
     [InlineData("messageUI/messageList/claimButton", "money", 20_000)]
     [InlineData("inventoryUI/sellButton", "money", 300)]
-    public void The_game_asks_before_a_claim_or_sale_only_if_the_stores_have_no_room_for_it(string button, string resource, long amount)
+    public void The_game_asks_before_a_claim_or_sale_only_if_the_stores_have_no_space_for_it(string button, string resource, long amount)
     {
         Prepare();
         Fill(stock: 1000, room: 1000);
@@ -44,7 +44,7 @@ public sealed class RoomTests : IDisposable
         client.Advance(0.1);
         Assert.Equal(1000, Stock(resource));
 
-        // After the stock has been spent, there is room for everything, so the game doesn't ask.
+        // After the stock has been spent, there is space for everything, so the game doesn't ask.
         Fill(stock: 0, room: 900_000);
         client.Advance(0.3);
         client.Click(button);
@@ -175,7 +175,7 @@ public sealed class RoomTests : IDisposable
     }
 
     [Fact]
-    public void The_question_about_a_refill_names_only_the_amount_that_there_is_room_for()
+    public void The_question_about_a_refill_names_only_the_amount_that_fits_into_the_store()
     {
         Fill(stock: 0, room: 900_000);
         client.Click("mainUI/gemCounter");
