@@ -44,7 +44,7 @@ internal sealed partial class TextLayout
 
     public int LineCount => lineCount;
 
-    /// <summary>Whether the text is read from the right. It is if more than a third of its characters are joined Arabic letters.</summary>
+    /// <summary>Whether the text is read from right to left: true if more than a third of its characters are joined Arabic letters.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
     /// <summary>A character whose font still has to be found among the system's fonts, or null.</summary>
