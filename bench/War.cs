@@ -107,7 +107,7 @@ sealed class War
         Measure("10 seconds without zooming", 600, () => { });
         if (args.Contains("parts"))
         {
-            // For each type of graphic, prints how much time it adds to the drawing of a frame.
+            // Prints how much time each type of graphic adds to the drawing of a frame.
             Console.WriteLine($"all {Least():0.00} ms");
             var kinds = All(war.Stage.Top).SelectMany(item => item.Behaviours).OfType<Graphic>().Where(graphic => graphic.Enabled && graphic.Object.ActiveInScene).GroupBy(graphic => graphic.GetType().Name).ToList();
             foreach (var kind in kinds)

@@ -228,7 +228,7 @@ public sealed class BrotherhoodRuleTests
         }
         Assert.Equal(["red BroNameTaken", "red serviceUnavailable", "green BroCreated"], game.UI.Toasts);
 
-        // Callers that send the request themselves don't pay until the brotherhood exists.
+        // If the caller has sent the request itself, checkBrotherhoodCreateResult takes the price once the brotherhood has been founded.
         game.d.db["playerInfo"]["material"].SetField("curPoints", 9);
         game.Run(game.checkBrotherhoodCreateResult());
         game.r.broCreaetResult = new BSONObject("""{"request":"success","brotherhoodData":{"ubid":"b7","members":{}}}""");

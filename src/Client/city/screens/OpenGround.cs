@@ -18,7 +18,7 @@ internal readonly struct OpenGround(UIEngine u, Vector2 size, SceneObject buildi
     /// <summary>The distance from the middle of the building's picture to the middle of its plot.</summary>
     public Vector2 PlotOffset => new(0, -0.22f * size.Y);
 
-    /// <summary>Whether a building here would stand neither on a road nor in the river, and far enough from all other buildings.</summary>
+    /// <summary>Whether the place is far enough from all other buildings, and neither on a road nor in the river.</summary>
     public bool IsOpen(Vector3 place) => IsFree(place, Apart) && !IsOnRoad(place);
 
     /// <summary>The nearest place with enough space for the building. Only a full city offers a place close to other buildings, or even on a road.</summary>
