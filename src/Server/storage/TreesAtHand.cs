@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 internal sealed class TreesAtHand
 {
     /// <summary>
-    /// Newer trees are those that were used since <see cref="Age"/> last dropped any. This is the most that they may take up in total, in characters when
-    /// written as text. The older trees may take up the same amount. In memory, each character needs about ten bytes.
+    /// How many characters the newer trees may have in total when they are written as text. In memory, each character needs about ten bytes. Newer trees
+    /// are those that were used since <see cref="Age"/> last dropped any. The older trees may take up the same amount.
     /// </summary>
     private const long Most = 15_000_000;
 

@@ -59,7 +59,7 @@ public sealed class WorldWarScreenTests : IDisposable
     [InlineData(20, 1)]
     [InlineData(21, 2)]
     [InlineData(130, 7)]
-    public void Each_page_has_room_for_twenty_cities(int count, int pages)
+    public void Each_page_shows_up_to_twenty_cities(int count, int pages)
     {
         lists.SetField("major", List(game.cityData.keys.Take(count)));
         Open();
