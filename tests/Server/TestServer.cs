@@ -119,7 +119,7 @@ public sealed class TestServer : IDisposable
         return device;
     }
 
-    /// <summary>Gives the player these "units", even if his city has no room for them.</summary>
+    /// <summary>Gives the player these "units", even if his camps have no space for them.</summary>
     public void Arm(Device device, string units) =>
         World.Do(() => World.Players.Find(device.Uuid).Replace("units", new BSONObject($"{{{units}}}")["units"]));
 

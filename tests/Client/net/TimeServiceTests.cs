@@ -53,7 +53,7 @@ public sealed class TimeServiceTests : IDisposable
 
     /// <summary>
     /// The treasury's upgrade ended while the player was away. Money that his bank has
-    /// printed waits in the bank until there is room for it.
+    /// printed waits in the bank until the treasury has space for it.
     /// </summary>
     [Fact]
     public void Printed_money_stays_in_the_bank_while_income_fills_the_enlarged_treasury()
