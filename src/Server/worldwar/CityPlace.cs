@@ -46,7 +46,7 @@ public sealed partial class CityPlace
     /// <summary>When the city last opened to attacks. It may still be open.</summary>
     public long LastOpening(long now) => now - (now - hour) % Day;
 
-    /// <summary>When the last attack window that is already over began.</summary>
+    /// <summary>The start of the last attack window that has already ended.</summary>
     public long LastClosed(long now) => LastOpening(now) is var last && last + Window <= now ? last : last - Day;
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
