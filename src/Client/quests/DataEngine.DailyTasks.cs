@@ -48,8 +48,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Pays the reward for a task of the day: scrolls or, if the player's palace is high enough for the kingship, sometimes items for
-    /// the king instead. False when there is nothing to claim.
+    /// Pays the reward for a task of the day. Returns false if there is nothing to claim. The reward consists of scrolls. Once the
+    /// player's palace is high enough for the kingship, it may consist of items for the king instead.
     /// </summary>
     public virtual bool claimDailyTask(string taskID)
     {
