@@ -100,7 +100,7 @@ internal sealed class SmallTalk : IDisposable
     /// <summary>Lets a computer player in the brotherhood say something about what has just happened.</summary>
     public void Speak(Brotherhood own, string topic) => Plan(("Brotherhood", own.Id), topic, null, 5, 20);
 
-    /// <summary>Lets computer players congratulate a player who has won a quick war: one in the world's chat, and one in his brotherhood's.</summary>
+    /// <summary>Lets two computer players congratulate the winner of a quick war, one in the world's chat and one in his brotherhood's.</summary>
     public void Cheer(Player winner)
     {
         Plan(("World", "World"), "TalkWon", null, 10, 60, winner.Nation);
@@ -221,7 +221,7 @@ internal sealed class SmallTalk : IDisposable
         group.Said.Enqueue(key);
         if (group.Said.Count > Remembered) group.Said.Dequeue();
         world.Chat.Say(speaker.Id, place.Channel, place.Id, texts.Value.Text(key, Language(speaker.Nation)), at);
-        // Now and then somebody agrees.
+        // Now and then, another computer player replies to a remark about city life.
         if (line.Topic is null && at == long.MaxValue && key.StartsWith("TalkCity", StringComparison.Ordinal) && Random.Shared.Next(3) == 0) Plan(place, "TalkReply", null, 8, 40);
     }
 

@@ -27,8 +27,8 @@ public sealed partial class Player
 
     /// <summary>
     /// Whether the player has time for another gift. The larger a gift is, the more time it takes. All his gifts together may take no more time than his city
-    /// has existed, plus the time for one full store, or for five if this is his first gift. A single gift may take no more than a day. Even if a player has
-    /// saved for a month, his gift takes only a third of a day.
+    /// has existed, plus the time for one full store, or for five if this is his first gift. A single gift may take no more than a day. Even the gift of a
+    /// player who has saved for a month takes only a third of that.
     /// </summary>
     /// <param name="stores">The size of the gift, measured in full stores.</param>
     internal bool HasTimeToGive(double stores)
@@ -75,8 +75,8 @@ public sealed partial class Player
     internal bool HasTimeToTrain(long places) => HasTimeFor(Army, TimeToTrain(places), 120 * Minute);
 
     /// <summary>
-    /// Whether the player has time for new soldiers, whatever has become of the earlier ones. He can fill his camps every ten minutes, or two dozen times in a
-    /// row.
+    /// Whether the player has time for new soldiers, whatever has become of the earlier ones. He can fill his camps every ten minutes. After a long pause, he
+    /// can fill them two dozen times in a row.
     /// </summary>
     internal bool HasTimeToRecruit(long places) => HasTimeFor("nextRecruits", 20 * Minute * places / Claims.Places(this), 4 * Hour);
 
