@@ -3,7 +3,7 @@ namespace Quorvel.Client;
 public partial class DataEngine
 {
     /// <summary>
-    /// Adds as much of a resource as the city has room for; the rest is lost. A stock that purchases have raised above the limit stays as it
+    /// Adds as much of a resource as the city can store; the rest is lost. A stock that purchases have raised above the limit stays as it
     /// is. Returns how much was added, because the player is told that amount.
     /// </summary>
     internal long earn(string resource, long amount)
@@ -14,7 +14,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Pays out the money that a bank has printed, if it is due. Money for which there is no room stays in the bank. Returns how much was paid out.
+    /// Pays out the money that a bank has printed, if it is due. Money that the city can't store stays in the bank. Returns how much was paid out.
     /// </summary>
     internal long harvest(XSONObject bank)
     {

@@ -27,7 +27,7 @@ internal static class Upload
             else File(player, name, value);
         }
         if (data.HasField("resetMilitaryReduce")) player["playerInfo"].SetField("militaryReduce", 0);
-        // Devices never upload these two fields. They compute them themselves, so the server has to do the same.
+        // Devices never upload these two fields. Each device computes them itself, so the server has to do the same.
         var info = player["playerInfo"];
         info.Set(("palaceLv", player["buildings"].Long("palaceLv")), ("prestigeLv", (long)UIEngine.levelBy(info.Long("prestige"))));
         claims.Bound();

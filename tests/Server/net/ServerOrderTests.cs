@@ -129,8 +129,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// From a member, the brotherhood gets exactly what the order took from his store, no matter what the request claims. Anybody else is refused. His own
-    /// device then puts the donation back into his store, so the server must not refund it as well.
+    /// From a member, the brotherhood gets exactly what the order took from his store, no matter what the request claims. Anybody else is refused. In that
+    /// case, the player's device puts the donation back into his store, so the server must not refund it as well.
     /// </summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void A_brotherhood_gets_exactly_what_a_member_has_paid_and_nothing_from_anybody_else(bool isMember, string answer, long given)
