@@ -99,7 +99,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// The battles for the level of the barracks. If there are none, those for the nearest lower level that has some, or else for the nearest higher one.
+    /// The battles for the level of the barracks. If that level has none, returns the battles of the nearest lower level that has some. If no lower level
+    /// has any, returns those of the nearest higher level.
     /// </summary>
     private List<string> barrackCampaigns()
     {
