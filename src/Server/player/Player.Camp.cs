@@ -19,7 +19,8 @@ public sealed partial class Player
     internal long ArmyWorth => SectionOrNull("units") is { } units ? Corps.Of(units).Worth(Troops.Prices(units)) : 0;
 
     /// <summary>
-    /// Prepares the soldiers in the "units" of a price for being sent on. The stored camp stays as it is, because only an upload takes soldiers out of it.
+    /// Gets ready the soldiers that a price lists under "units", so that they can be sent on. The stored camp stays as it is, because only an upload takes
+    /// soldiers out of it.
     /// </summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
@@ -104,7 +105,7 @@ public sealed partial class Player
 
     /// <summary>
     /// Brings home soldiers who reached a city after others had won it. What their march has cost comes back with them, even into a full store. The device
-    /// tells the player as soon as he has both back.
+    /// tells the player as soon as he has the soldiers and the price back.
     /// </summary>
     internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,
         Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
