@@ -105,7 +105,7 @@ internal sealed partial class Sessions
     /// <summary>Notes which player has logged in with the session.</summary>
     public void Proven(Session session, string player)
     {
-        // The session may have been removed to make room for others since the request came.
+        // Since the request came, the session may have been removed because there were too many.
         if (session.Player == player || world.Store.Find(Kind, session.Id) is not { } tree) return;
         tree.SetField("player", player);
         world.Store.Keep(Kind, session.Id, tree);

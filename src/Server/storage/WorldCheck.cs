@@ -12,7 +12,7 @@ internal static class WorldCheck
     /// Needed only if people are playing in the world. The check then pauses most of the time, so that the game can use the disk. It ends as soon as this
     /// function returns false.
     /// </param>
-    /// <returns>What is wrong. Null if nothing is, or if <paramref name="goesOn"/> has ended the check.</returns>
+    /// <returns>The first fault found. Null if there is none, or if <paramref name="goesOn"/> has ended the check.</returns>
     public static string? FaultOf(string path, Func<bool>? goesOn = null)
     {
         var (hasLog, begun) = (File.Exists(path + "-wal"), Environment.TickCount64);
