@@ -22,7 +22,7 @@ public sealed partial class Newcomer : IDisposable
     private TestClient client;
 
     /// <summary>
-    /// The minute in which he ends the game. Just before that, he begins work that takes long, and saves nothing for later, because his stores will be
+    /// The minute in which he ends the game. Just before that, he begins work that takes a long time, and saves nothing for later, because his stores will be
     /// full when he comes back.
     /// </summary>
     private double end = double.PositiveInfinity;
@@ -280,14 +280,14 @@ public sealed partial class Newcomer : IDisposable
         bool isOpening(Building building) => building is Palace or Barrack or EvolutionLab or Intelligence or BlackSuite || building is ForeignMinistry && AwaitsMinistry;
     }
 
-    /// <summary>Whether there is a lesson for which he lacks only what the laboratory makes.</summary>
+    /// <summary>Whether there is a lesson for which he lacks only civilization points.</summary>
     private bool IsSavingForLesson => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(static lesson => lesson is { exists: true, isWithinReach: true, isRunning: false, isKnown: false });
 
     /// <summary>Whether the laboratory's next level unlocks lessons that he will want to pay for.</summary>
     private bool IsLessonInSight => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(lesson => lesson is { exists: true, isKnown: false } && lesson.labLv == Level("evolutionLab") + 1);
 
     /// <summary>
-    /// Improves his weakest strategy if the next step costs only a small part of his stores. If the laboratory is full, he improves his strongest one
+    /// Improves his weakest strategy if he can easily afford the next step. If the laboratory is full, he improves his strongest one
     /// instead.
     /// </summary>
     private string Plan()

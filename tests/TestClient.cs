@@ -130,7 +130,7 @@ public sealed class TestClient : IDisposable
         milliseconds += seconds * 1000;
         server.Now += (long)milliseconds;
         milliseconds %= 1;
-        // A timer of the server sends what happens on a map, but it runs in real time. So the map's news is sent from here.
+        // Normally, a timer on the server sends the map's news, but it runs in real time. So the map's news is sent from here.
         if (Stage.Top.Child("Root")?.Get<DataEngine>() is { activeUAID: not null }) server.Server.TellNews();
     }
 

@@ -10,7 +10,7 @@ public partial class RemoteDatabaseX
 {
     private volatile Exchange exchange;
 
-    /// <summary>The number of the last command for which the link sent the session's key again.</summary>
+    /// <summary>The number of the last command for which the session's key was sent again.</summary>
     private uint introducedFor;
 
     /// <summary>Whether a command is in flight.</summary>

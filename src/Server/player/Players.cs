@@ -44,7 +44,7 @@ public sealed class Players
     /// <summary>The most honored player who isn't a computer player, or null.</summary>
     internal PlayerLine? Leader => index.Leader;
 
-    /// <summary>What lists show of these players, in the given order. This doesn't read the players' records.</summary>
+    /// <summary>The entries of these players as lists show them, in the given order. This doesn't read the players' records.</summary>
     public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     public PlayerLine? Line(string id) => index.Of([id]).FirstOrDefault();
@@ -60,7 +60,7 @@ public sealed class Players
 
     internal int ComputerCount => index.ComputerCount();
 
-    /// <summary>What lists show of all computer players, the most honored first.</summary>
+    /// <summary>The entries of all computer players as lists show them, the most honored first.</summary>
     internal List<PlayerLine> ComputerLines() => index.ComputerLines();
 
     /// <summary>The nations that have at least one player who isn't a computer player.</summary>
@@ -95,7 +95,7 @@ public sealed class Players
     }
 
     /// <summary>
-    /// Gives the account a name, which must be free, and a password, which can't be empty. The caller has to hash the password beforehand: that takes long,
+    /// Gives the account a name, which must be free, and a password, which can't be empty. The caller has to hash the password beforehand: that takes a while,
     /// and all other players wait while this method runs.
     /// </summary>
     internal void Rename(Player player, string name, string password, string hash)

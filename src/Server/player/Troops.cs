@@ -85,7 +85,7 @@ public static class Troops
         return shown;
     }
 
-    /// <summary>What lists of battles show of a player's army if it consists of the given soldiers.</summary>
+    /// <summary>A player's army as lists of battles show it, if it consists of the given soldiers.</summary>
     internal static BSONObject Shown(Player player, Corps soldiers) => Shown(Counted(Whole(player["units"]), soldiers));
 
     /// <summary>Sets how many soldiers of each type the army has, and returns the army.</summary>

@@ -62,7 +62,7 @@ public sealed class Store : IDisposable
 
     public Faults Faults { get; }
 
-    /// <summary>Opens one more connection to the same file, for work that takes long, so that requests don't have to wait for it.</summary>
+    /// <summary>Opens one more connection to the same file, for work that takes a while, so that requests don't have to wait for it.</summary>
     internal SqliteConnection Beside()
     {
         var beside = Open(path);

@@ -12,7 +12,7 @@ public static class Tables
 {
     private static readonly Lazy<BSONObject> listed = new(() => new BSONObject(Text("tables.json")));
 
-    /// <summary>The names of the sections that the tables fill in each player's database.</summary>
+    /// <summary>The names of the sections of each player's database that come from these tables.</summary>
     public static IEnumerable<string> Sections => GameTables.Sections.keys.Append("gameSettings");
 
     /// <summary>The table of the given section. Callers must never change it.</summary>

@@ -4,7 +4,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Tests;
 
-/// <summary>A connection between client and server. It cuts requests and changes replies as the test tells it to.</summary>
+/// <summary>A connection between client and server. It cuts requests short and changes replies as the test tells it to.</summary>
 public sealed class Wire : IDisposable
 {
     private readonly TcpListener listener = new(IPAddress.Loopback, 0);

@@ -92,7 +92,7 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
-    public void A_guest_who_registers_with_a_wrong_invitation_code_gets_his_name_and_is_told_that_the_code_was_wrong()
+    public void A_guest_who_registers_with_a_wrong_invitation_code_still_gets_the_name_he_chose_and_is_told_that_the_code_was_wrong()
     {
         client.Game.bindAccount("anna", "secret", "nobody", "DE", 1, 2);
         client.Until(() => client.Game.d.username == "anna", 20);

@@ -119,7 +119,7 @@ public class CtlQuestItem : LiveView
     private string Described(XSONObject info)
     {
         var (target, number) = (info.Text("targetObj"), info.Long("targetLv").ToString());
-        // The text says which power the scroll needs. A number of stars would be ambiguous, because the count starts again with each quality.
+        // The text says which power the scroll needs. A star count would be ambiguous, because it starts again with each quality.
         var power = i.scrollQualityToPower(info.Int("targetLv")).ToString();
         var (first, second) = category switch
         {

@@ -2,16 +2,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// The player never loses promised goods without knowing it: every deed that claims or sells something asks here first.
-/// </summary>
+/// <summary>Asks the player before he claims or sells something, if his stores can't hold a considerable part of what he would get.</summary>
 public partial class UIEngine
 {
     [Scene("roomUI")] public CtlRoomUI ctlRoomUI;
 
     /// <summary>
     /// Carries out the deed that gives the player these goods: at once if the stores have space for all of them, otherwise after the player
-    /// has agreed to lose the rest. Until another window opens, he isn't asked again about the same deed and resource.
+    /// has agreed to lose the rest. Until another window opens, he isn't asked again about the same kind of deed and resource.
     /// </summary>
     /// <param name="yes">The key of the text on the button with which the player agrees, such as "SellAnyway".</param>
     public virtual void askRoom(IEnumerable<(string Resource, long Amount)> goods, string yes, Action deed)

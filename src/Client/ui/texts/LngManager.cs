@@ -30,7 +30,7 @@ public class LngManager
     /// <summary>Grows with every change of the texts, so that screens write their texts again. The change may come from any thread.</summary>
     public volatile int version;
 
-    /// <summary>Whether the tables contain texts that the server has sent.</summary>
+    /// <summary>Whether the folder had newer texts from the server when the tables were last built.</summary>
     private bool updated;
 
     public virtual void init(string lngName, DataEngine i)
