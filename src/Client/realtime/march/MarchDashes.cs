@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// A row of beads in an army's color, visible only on the part of the road that the army has already covered. Each march has two
-/// such rows, one behind the other.
+/// such rows, which follow each other along the road.
 /// </summary>
 public sealed class MarchDashes : Graphic
 {
