@@ -61,8 +61,8 @@ public class BtnNoticeConditionSwitch : BtnNoticeSwitch
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
     /// <summary>
-    /// Opens the screen of the daily tasks if the guide has no other task now. Otherwise, starts the notice for the guide's current task. But if this
-    /// method has just finished the notice "n5", it starts none, because no notice is active then and <see cref="applies"/> is false.
+    /// Finishes the notice "n5" if it is active. If the guide has no other task now, opens the screen of the daily tasks. If it has one, starts the
+    /// task's notice, unless "n5" has just been finished.
     /// </summary>
     public virtual void openGuideDetails()
     {

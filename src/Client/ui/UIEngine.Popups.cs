@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. A popup that something else has hidden
-/// is shown again later: only the "unset" operations close it for good.
+/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. A popup that was
+/// hidden in any other way is shown again later. The "unset" operations close it for good.
 /// </summary>
 public partial class UIEngine
 {

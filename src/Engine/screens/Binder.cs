@@ -14,8 +14,8 @@ internal sealed class Binder(List<ScreenFault> faults)
     private Names names = new();
 
     /// <summary>
-    /// Finds screens that nothing else refers to, and fields that are marked as optional for no reason: the object that they refer to does exist, on
-    /// another screen.
+    /// Finds screens that nothing else refers to, and fields that are marked as optional although the object that they refer to exists on another
+    /// screen.
     /// </summary>
     public IEnumerable<ScreenFault> Loose(IEnumerable<SceneObject> screens) => screens.Where(screen => !referred.Contains(screen))
         .Select(screen => screen.Markup!.FaultAt("name", $"nothing opens {screen.Name}, or refers to it")).Concat(unneeded);
@@ -60,7 +60,7 @@ internal sealed class Binder(List<ScreenFault> faults)
         var field = plan.Class.SceneFields[at];
         var scope = names.In(behaviour.Object);
         foreach (var (second, first) in scope.Twice)
-            faults.Add((second.Markup ?? first.Markup ?? plan.Source).Fault($"\"{second.Name}\" is the name of line {first.Markup?.Line} already"));
+            faults.Add((second.Markup ?? first.Markup ?? plan.Source).Fault($"\"{second.Name}\" is already used as a name on line {first.Markup?.Line}"));
         var inside = scope.First.GetValueOrDefault(field.Name);
         var found = inside ?? names.Search(behaviour.Object, field.Name);
         if (LeadsOut(behaviour, found))

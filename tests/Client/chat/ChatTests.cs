@@ -195,7 +195,7 @@ public sealed class ChatTests : IDisposable
         Assert.Equal([5, 10, 15, 20, 25, 30, 30], attempts.Zip(attempts.Skip(1), (a, b) => Math.Round(b - a)));
     }
 
-    /// <summary>A single wrong bit in the unencrypted part of a handshake can change the server's address. An earlier reply had the right one.</summary>
+    /// <summary>A single wrong bit in the unencrypted part of a handshake can change the server's address. An earlier reply had the right address.</summary>
     [Fact]
     public void If_the_chat_servers_address_arrives_damaged_the_chat_goes_back_to_the_address_that_it_had_before()
     {

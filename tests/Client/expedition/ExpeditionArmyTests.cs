@@ -6,7 +6,7 @@ public sealed class ExpeditionArmyTests
 {
     /// <summary>
     /// The order itself says whether the player can pay, and whether there is space for the soldiers. Neither is checked again: a player who has lost some
-    /// money since then pays all that he has left.
+    /// money since he gave the order pays all that he has left.
     /// </summary>
     [Theory]
     [InlineData("", true, 0, 3)]

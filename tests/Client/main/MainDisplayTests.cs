@@ -176,7 +176,7 @@ public class MainDisplayTests : IDisposable
         var quest = game.d.db["tasks"].keys.First(key => game.getQuestInfo(key)?.Text("category") == "buildings" && new QuestTerms(game, key).canBeDone);
         material.SetField("curPoints", price / 2 + 1);
         Assert.False(new QuestTerms(game, quest).canBeDone);
-        // If the stores can't hold the price, the player can't save for the palace anyway.
+        // If the player's warehouses are too small for the price, he can't save for the palace anyway.
         material.SetField("maxPoints", price - 1);
         Assert.True(new QuestTerms(game, quest).canBeDone);
     }

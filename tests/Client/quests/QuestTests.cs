@@ -19,7 +19,7 @@ public sealed class QuestTests : IDisposable
     public void Each_kind_of_quest_opens_and_ends_at_the_right_numbers()
     {
         // Each line has a quest and four changes: one that doesn't open it, one that opens it, one that doesn't complete it, and one that completes it.
-        // Null means no change. Quests about buildings, battles and strategies open only while the number is exactly the required one.
+        // Null means no change. The regular check opens quests about buildings, battles and strategies only while the number is exactly the required one.
         Follows("buildings palaceLv 5 bankLv 8", "buildings.palaceLv=6", "buildings.palaceLv=5", "buildings.bankLv=7", "buildings.bankLv=8");
         Follows("battles matchBattleCount 3 matchBattleCount 5", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=3", "playerInfo.matchBattleCount=4", "playerInfo.matchBattleCount=6");
         Follows("strategy intelligenceLv 2 WindMiss 20", "buildings.intelligenceLv=3", "buildings.intelligenceLv=2", "strategies.WindMiss.strength=19", "strategies.WindMiss.strength=20");
@@ -48,7 +48,8 @@ public sealed class QuestTests : IDisposable
     }
 
     /// <summary>
-    /// The quests are checked only after the palace has risen by several levels: either a package has raised it, or gems have finished one level after another.
+    /// Here, the palace rises by several levels before the next regular check of the quests: either a package raises it, or gems finish one level after
+    /// another.
     /// </summary>
     [Theory]
     [InlineData(true)]

@@ -154,7 +154,7 @@ public sealed class ArenaDataTests : IDisposable
             Assert.Equal((passed, asked), (passed, game.Link.cmds.Count));
             game.Link.Answer();
         }
-        // An arena should have begun by now, but the server may be a little late, so the device asks again after two seconds.
+        // When an arena's countdown has run out, its screen asks for the list every two seconds, because the server may be a little late.
         game.d.serverTime += 2_000;
         game.renewArenas(2_000);
         Assert.Single(game.Link.cmds);

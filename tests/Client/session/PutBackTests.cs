@@ -29,15 +29,15 @@ public sealed class PutBackTests : InterruptedGame
         Device.Until(() => File.Exists(Copy));
     }
 
-    public enum Game { OpenSinceBefore, OpenSinceAfter, Closed }
+    public enum Game { OpenSinceBeforeCopy, OpenSinceAfterCopy, Closed }
 
     [Theory]
-    [InlineData(Game.OpenSinceBefore, false), InlineData(Game.OpenSinceAfter, false), InlineData(Game.Closed, false)]
-    [InlineData(Game.OpenSinceBefore, true), InlineData(Game.OpenSinceAfter, true), InlineData(Game.Closed, true)]
+    [InlineData(Game.OpenSinceBeforeCopy, false), InlineData(Game.OpenSinceAfterCopy, false), InlineData(Game.Closed, false)]
+    [InlineData(Game.OpenSinceBeforeCopy, true), InlineData(Game.OpenSinceAfterCopy, true), InlineData(Game.Closed, true)]
     public void The_city_returns_to_the_state_of_the_copy_and_nothing_is_lost_or_doubled(Game state, bool isDamaged)
     {
         var (before, copied) = (Owned(), game.d.serverTime);
-        if (state != Game.OpenSinceBefore)
+        if (state != Game.OpenSinceBeforeCopy)
         {
             Kill(moves: false);
             Open();

@@ -16,7 +16,7 @@ public partial class UnusedTextsTests
     [Fact]
     public void Every_text_is_shown_somewhere()
     {
-        // The tip of a picture is the text whose key is the picture's name.
+        // A picture's tooltip is the text whose key is the picture's name, so these names count as used.
         words.UnionWith(GameArt.Library().Names);
         var source = Path.Combine(TestClient.ProjectFolder, "src");
         foreach (var file in Directory.EnumerateFiles(source, "*.*", SearchOption.AllDirectories))

@@ -143,7 +143,7 @@ public class ScreensTests
     [InlineData(3, "index: \"x\" is not a whole number", "<Panel><Do is=\"RowProbe\" index=\"x\" /><Text name=\"title\" /></Panel>")]
     [InlineData(3, "RowProbe.title: there is no \"title\"", "<Panel behaviour=\"RowProbe\" />")]
     [InlineData(3, "RowProbe.title: \"title\" has no Text", "<Panel behaviour=\"RowProbe\"><Panel name=\"title\" /></Panel>")]
-    [InlineData(5, "\"title\" is the name of line 4 already", "<Panel behaviour=\"RowProbe\">\n<Text name=\"title\" />\n<Text name=\"title\" /></Panel>")]
+    [InlineData(5, "\"title\" is already used as a name on line 4", "<Panel behaviour=\"RowProbe\">\n<Text name=\"title\" />\n<Text name=\"title\" /></Panel>")]
     [InlineData(3, "target: there is no \"guideUI/tab\"", "<Panel behaviour=\"RowProbe\" target=\"guideUI/tab\"><Text name=\"title\" /></Panel>")]
     [InlineData(3, "onClick: no RowProbe on", "<Button onClick=\"RowProbe.press\" />")]
     [InlineData(3, "onClick: LoginProbe has no operation press", "<Button onClick=\"LoginProbe.press\" />")]
