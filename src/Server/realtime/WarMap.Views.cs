@@ -86,7 +86,7 @@ internal sealed partial class WarMap
     {
         if (place.Holder == "" || world.Players.Find(place.Holder) is not { } player) return BSONObject.obj;
         // Who fights whom depends on the brotherhood in a player's seat on the map. Devices must get that brotherhood, or they might take a fellow for an
-        // enemy. The given record of the place may be an old one, whose holder has since left the map and no longer has a seat.
+        // enemy. The place may also be given as it was before a change. Its holder at that time may have left the map, and then has no seat.
         var brotherhood = seats.GetValueOrDefault(player.Id)?.Brotherhood ?? "";
         var owner = Row.Of(("uuid", player.Id), ("username", player.Name), ("nation", player.Nation), ("ubid", brotherhood), ("occupiedSince", place.Since));
         return world.Brotherhoods.Badge(brotherhood) is { } badge ? owner.With(("brotherhood", badge)) : owner;

@@ -40,7 +40,7 @@ internal static class RecordRoom
 
     public static long Of(Player player, string section) => rooms.Value[section] + (section == "playerInfo" ? Key * Keys(player) : 0);
 
-    /// <summary>The newest of these keys, each with its time.</summary>
+    /// <summary>The newest of the given keys, each with its time, up to the limit for this player.</summary>
     public static BSONObject Newest(Player player, BSONObject keys) => keys.Count <= Keys(player) ? keys
         : Row.Each(keys.keys.OrderByDescending(key => keys.Long(key)).Take((int)Keys(player)), key => keys[key]);
 

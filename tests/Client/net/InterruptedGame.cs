@@ -1,7 +1,7 @@
 namespace Quorvel.Tests;
 
 /// <summary>
-/// A played game in which the test can cut requests and lose replies. The test can also kill
+/// A played game in which the test can cut requests short and lose replies. The test can also kill
 /// the game, and continue it on the same device or on the player's other one.
 /// </summary>
 public abstract class InterruptedGame : PlayedGame

@@ -147,7 +147,7 @@ public sealed class ShopPlayedTests : PlayedGame
     /// no gems and buys the package there.
     /// </summary>
     [Theory, InlineData(0), InlineData(0.5), InlineData(40)]
-    public void A_package_is_paid_for_once_even_if_the_player_goes_on_with_another_device(double seconds)
+    public void A_package_is_paid_for_only_once_even_if_the_player_goes_on_with_another_device(double seconds)
     {
         Grow(palace: 3, barrack: 1, soldiers: 1);
         player.SetField("gem", 2000);

@@ -109,7 +109,7 @@ public class KeyboardTests
     }
 
     [Fact]
-    public void When_a_button_is_clicked_the_edit_of_a_field_ends_first()
+    public void A_click_on_a_button_first_ends_the_edit_of_a_field()
     {
         var field = Add<InputField>("name", hands.Sheet, 0, 0);
         Add<Button>("login", hands.Sheet, 0, 100);

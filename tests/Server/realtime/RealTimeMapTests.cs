@@ -319,7 +319,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((fellow.Uuid, 100), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>A member's soldiers guard a place whose holder has left the brotherhood. Another member attacks it.</summary>
+    /// <summary>Here, a member's soldiers guard a place whose holder has left the brotherhood, and another member attacks the place.</summary>
     [Fact]
     public void Fellows_never_fight_each_other_over_a_place_that_one_of_them_guards()
     {
@@ -444,7 +444,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal("failed", March("camp", "rallywest", 1)["request"].str);
     }
 
-    /// <summary>Many players are tied, because each of them holds one city.</summary>
+    /// <summary>Here, many players are tied, because each of them holds one city.</summary>
     [Fact]
     public void The_final_letter_names_the_rank_that_the_map_has_shown()
     {
@@ -491,7 +491,7 @@ public sealed class RealTimeMapTests : IDisposable
         }
     }
 
-    /// <summary>A player can also speed up a march, write a note on a city, strike a city, and recall his soldiers.</summary>
+    /// <summary>Besides sending soldiers, a player can speed up a march, write a note on a city, strike a city, and recall his soldiers.</summary>
     [Fact]
     public void Orders_other_than_marches_are_accepted_only_from_players_who_may_give_them()
     {
@@ -627,7 +627,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.True(Opponents(next) > 10 * 400);
     }
 
-    /// <summary>When a match ends, its soldiers go home. Before they have reached the player's device, he can already begin the next match.</summary>
+    /// <summary>When a match ends, its soldiers go home. The player can begin the next match even before they have reached his device.</summary>
     [Fact]
     public void Soldiers_on_their_way_home_make_the_next_match_no_easier()
     {
