@@ -358,7 +358,7 @@ public sealed class TwoDevices : IDisposable
     private static long Ordered(XSONObject db, string command, params string[] amount) =>
         db["playerInfo"]["orders"].list.Where(order => order.Text("command") == command).Sum(order => Math.Abs(order.Long(amount)));
 
-    /// <summary>The number of gifts that are still on their way. Each of them has already earned the player one coin, so this adds up those coins.</summary>
+    /// <summary>The number of gifts that are still on their way. Each of them has earned the player one coin, so this counts the coins.</summary>
     private static long WaitingGifts(XSONObject db) => Ordered(db, nameof(RemoteDatabaseX.donateToBrotherhood), "takes", "broCoin");
 
     private void Buy()
@@ -478,7 +478,7 @@ public sealed class TwoDevices : IDisposable
             // The lower limit uses the old size of the treasury or warehouse, because it may have been full before a larger one was finished.
             var (minutes, mostNow) = ((now.Time - before.Time) / 60_000.0, now.Stocks[resource].Most);
             var least = Math.Min(most, amount + income * (minutes - 2) + due(now.Time));
-            // A policy of the council may have begun or ended in the meantime.
+            // A policy of the council may have begun or ended in the meantime, so the higher of the two bonuses counts.
             var highest = Math.Min(mostNow, amount + income * Math.Max(before.Bonus[resource], now.Bonus[resource]) * (minutes + 2) + due(now.Time));
             var held = Math.Min(mostNow, now.Stocks[resource].Amount + now.Stocks[resource].Due(before.Time));
             if (held < least - 1 || held > highest + 1) yield return $"{held} {resource}, not {least:0} to {highest:0}";
@@ -536,7 +536,7 @@ public sealed class TwoDevices : IDisposable
             // A building that is being upgraded already counts with its new level, because it may be finished when the city opens again.
             Parts["buildings"] = string.Join(' ', buildings.Select(record => $"{record.Text("type")}{record.Int("lv") + (record.Flag("upgrading") ? 1 : 0)}@{record.Int("x")},{record.Int("y")}"));
             var taken = hiddenRewards.Where(letter => db["playerInfo"]["syncKeys"].HasField(letter.Key) || game.ramSynckeys.HasField(letter.Key)).Select(static letter => letter.Value).ToList();
-            // A player whose soldiers reach a closed city gets back what the march cost.
+            // A player whose soldiers reach a closed city gets back what the march cost, so those gems still count as his.
             Parts["gems"] = (db.Long("playerInfo", "gem") + Ordered(db, nameof(RemoteDatabaseX.uploadCityBattleDetails), "takes", "gem")
                 + pending.Sum(static report => report.Long("oppLootGem")) - taken.Sum(static reward => reward.Gems)).ToString();
             (VIPPoints, DayEnds) = (game.getVIPPoints() - taken.Sum(static reward => reward.VIPPoints), db.Long("playerInfo", "dailyNoticeUntil"));

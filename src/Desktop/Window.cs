@@ -125,7 +125,7 @@ internal sealed unsafe class Window : IDisposable
             Preferences.Set(RefusedKey, today);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
-        // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac, there is no other way.
+        // Without this hint, SDL would use OpenGL even to show what the processor has drawn. A Mac can't show it in any other way.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());

@@ -105,7 +105,7 @@ public partial class UIEngine
     }
 
     /// <summary>
-    /// Adds an object for a building. It does nothing until <see cref="CtlBuildingAnimation.setVaribles"/> and
+    /// Adds an object for a building. The object does nothing until <see cref="CtlBuildingAnimation.setVaribles"/> and
     /// <see cref="CtlBuildingAnimation.init"/> have been called.
     /// </summary>
     public CtlBuildingAnimation addBuilding(string type, Vector3 place)

@@ -136,8 +136,8 @@ public partial class RemoteDatabaseX
             }
 
             Dequeue();
-            // The server has refused the session key that IntroduceAgain sent. The command that needed the key is next in the queue, and
-            // counts as refused, too.
+            // If the server refuses the session key that IntroduceAgain sent, the command that needed the key counts as refused, too. It is
+            // the next one in the queue.
             if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
             {
                 talk = First();

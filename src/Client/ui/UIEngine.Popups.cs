@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. A popup that was
-/// hidden in any other way is shown again later. The "unset" operations close it for good.
+/// The three popup slots. Opening a popup closes the previous one in its slot, never one in another slot. The "unset"
+/// operations close a popup for good. One that was only hidden is shown again by <see cref="showActiveUIs"/>.
 /// </summary>
 public partial class UIEngine
 {
@@ -89,7 +89,7 @@ public partial class UIEngine
         allowPopup = true;
     }
 
-    /// <summary>Opens a popup after a press on a button. If the button is in a popup itself, closing the new popup leads back to the button.</summary>
+    /// <summary>Opens a popup after a press on a button. If that button is in another popup, closing the new one reopens the other.</summary>
     public void goOnTo(SceneObject newPop, SceneObject button)
     {
         var from = activePopupUI is { Active: true } && newPop != activePopupUI && button.IsBelow(activePopupUI) ? (activePopupUI, activeBuildingID) : default;

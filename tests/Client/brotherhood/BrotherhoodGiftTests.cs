@@ -44,7 +44,7 @@ public sealed class BrotherhoodGiftTests : IDisposable
         Assert.Equal((2, 4, 33_554_435), (screen.donationInfo.Int("item", "item1"), screen.donationInfo.Int("item", "item2"), screen.donationInfo.Int("resource", "material")));
         Assert.Equal(0, Garbage.Of(screen.updateUI));
 
-        // Raiders have taken material while the screen was open. The gift must be what the screen shows now.
+        // Here, raiders take material while the screen is open. The gift must be what the screen shows after that.
         player["material"].SetField("curPoints", 1_000_000);
         client.Advance(0.3);
         var (coins, shown) = (player.Long("broCoin"), screen.giftCoins.Value);

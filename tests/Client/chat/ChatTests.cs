@@ -39,7 +39,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Each_new_message_trims_its_channel_to_fifty_and_messages_of_other_brotherhoods_are_ignored()
+    public void Messages_of_other_brotherhoods_are_ignored_and_each_new_message_trims_its_channel_to_fifty()
     {
         using var player = new ChatPlayer(ubid: "b1");
         var history = string.Join(',', Enumerable.Range(0, 80).Select(n => "{\"Content\":\"" + n + ",\"}"));
@@ -52,7 +52,7 @@ public sealed class ChatTests : IDisposable
     }
 
     [Fact]
-    public void Two_players_chat_and_a_third_reads_their_lines_after_the_server_has_restarted()
+    public void A_newcomer_reads_what_other_players_wrote_before_the_server_restarted()
     {
         using var anna = new ChatPlayer(server);
         using var ben = new ChatPlayer(server);
@@ -195,7 +195,7 @@ public sealed class ChatTests : IDisposable
         Assert.Equal([5, 10, 15, 20, 25, 30, 30], attempts.Zip(attempts.Skip(1), (a, b) => Math.Round(b - a)));
     }
 
-    /// <summary>A single wrong bit in the unencrypted part of a handshake can change the server's address. An earlier reply had the right address.</summary>
+    /// <summary>A single wrong bit in the unencrypted part of a handshake can change the server's address. Here, an earlier reply had the right one.</summary>
     [Fact]
     public void If_the_chat_servers_address_arrives_damaged_the_chat_goes_back_to_the_address_that_it_had_before()
     {

@@ -109,7 +109,7 @@ public sealed class ChestPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// For a few seconds, each tap on a special chest gives one reward. If the stores are full, it's always one that needs no space there.
+    /// For a few seconds, each tap on a special chest gives one reward. If the stores are full, all rewards are of kinds that need no space there.
     /// If the game is killed, the player can go on later with the rewards and the seconds that were left.
     /// </summary>
     [Fact]
@@ -127,7 +127,7 @@ public sealed class ChestPlayedTests : PlayedGame
         var (owned, seconds) = (Owned(), claim.countdown);
         Assert.Equal((125, ""), (game.specialChestRewards.Count, Waiting));
 
-        // The player goes on first on this device, and then on another one.
+        // The player continues on this device, and then on another one.
         for (var device = 0; device < 2; device++)
         {
             KillAndStart(device: device);
