@@ -38,7 +38,7 @@ public partial class Database
     public virtual void writeToEncryptedFile(string name) => writeToEncryptedFile();
 
     /// <summary>
-    /// Stores all changed parts as they are at one moment. After a sudden end, either all of these changes are stored or none. When
+    /// Stores all changed parts as they are at one moment. If the program is killed, either all of these changes are stored or none. When
     /// this returns, everything is stored. A thread that holds <see cref="gate"/> must never call this or any other method here that writes files.
     /// </summary>
     public virtual void writeChanges()

@@ -8,7 +8,7 @@ public class ScreenFilesTests
 {
     /// <summary>
     /// The sizes of the window, and the languages in which each is checked. The smallest window has the least space, so it is checked in all
-    /// languages; for the others, German with its long words and Arabic, which runs from right to left, are enough.
+    /// languages. Each of the others is checked only in German, which has long words, in Arabic, which runs from right to left, or in both.
     /// </summary>
     private static readonly (int Width, int Height, string[] Languages)[] views = [(960, 640, Names.Languages), (1024, 768, ["DE", "AR"]), (1920, 1080, ["DE"]), (2560, 1080, ["AR"])];
 

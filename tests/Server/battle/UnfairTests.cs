@@ -115,7 +115,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>A new city without barracks can't be attacked, so a cheater's device claims that he has none.</summary>
+    /// <summary>Here, the players' devices claim that they have no barracks, because a new city without barracks can't be attacked.</summary>
     [Fact]
     public void Whoever_has_an_army_can_be_found_once_his_city_is_a_day_old()
     {
@@ -143,7 +143,7 @@ public sealed class UnfairTests : IDisposable
         server.Now += 11 * 3_600_000;
         Assert.InRange(Take(23), fair / 2 + 1, 2 * fair);
 
-        // From now on, his device claims that the old day never ends.
+        // From now on, the raider's device always claims that the day ended an hour ago.
         server.Now += 24 * 3_600_000;
         Assert.InRange(Take(-1), fair / 2 + 1, 2 * fair);
         LootMuch();
@@ -426,7 +426,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Contains(raider.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -Store);
     }
 
-    /// <summary>Before each donation, the newcomer's device claims that his store is full again.</summary>
+    /// <summary>Here, each newcomer's device claims before every donation that his store is full again.</summary>
     [Fact]
     public void Newcomers_can_donate_one_full_store_and_then_only_what_their_cities_have_had_time_to_earn()
     {

@@ -98,8 +98,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// The price rises with the level of the player's barracks. They have just been upgraded, perhaps on another device, so the device that gives the order
-    /// may still pay the old price. A few minutes later, all of his devices know the new price.
+    /// The price rises with the level of the player's barracks. Here, they have just been upgraded. If that happened on another device, the device that gives
+    /// the order may not know the new price yet. After a few minutes, all of the player's devices know it.
     /// </summary>
     [Theory, InlineData(0, "success"), InlineData(12, "failed")]
     public void An_order_at_the_old_price_is_accepted_only_for_a_few_minutes(int minutes, string answer)
@@ -129,8 +129,8 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// From a member, the brotherhood gets exactly what the order took from his store, no matter what the request claims. Anybody else is refused. In that
-    /// case, the player's device puts the donation back into his store, so the server must not refund it as well.
+    /// From a member, the brotherhood gets exactly what the order took from his store, no matter what the request claims. Anybody else is refused. The
+    /// device of a refused player puts the donation back into his store, so the server must not refund it as well.
     /// </summary>
     [Theory, InlineData(false, "failed", 0), InlineData(true, "success", 500)]
     public void A_brotherhood_gets_exactly_what_a_member_has_paid_and_nothing_from_anybody_else(bool isMember, string answer, long given)
@@ -165,7 +165,7 @@ public sealed class ServerOrderTests : IDisposable
             $"\"money\":{{\"curPoints\":{money},\"maxPoints\":9000}},\"scrolls\":{{\"scroll18\":{{\"power\":0,\"lv1Count\":{scrolls}}}}},\"syncKeys\":{{{keys}}}";
     }
 
-    /// <summary>The player's store has filled up again since he paid for the march.</summary>
+    /// <summary>Here, the player's store has filled up again since he paid for the march.</summary>
     [Theory, InlineData(true), InlineData(false)]
     public void The_price_of_a_march_is_refunded_even_if_the_store_is_full(bool isRefused)
     {

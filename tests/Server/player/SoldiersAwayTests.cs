@@ -34,7 +34,7 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal(way != "", home["tsCost"]?.n == -3 && home["gem"]?.n == -2);
     }
 
-    /// <summary>The player's device always claims that the camps are full, and never subtracts the soldiers who leave.</summary>
+    /// <summary>Here, the player's device always claims that the camps are full, and never subtracts the soldiers who leave.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Soldiers_who_never_left_dont_come_home(bool march)
     {
@@ -76,7 +76,7 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal(most, Stored);
     }
 
-    /// <summary>Armies of any size come home to full camps while others leave, all in the same upload.</summary>
+    /// <summary>Here, armies of many sizes come home to full camps while others leave, all in the same upload.</summary>
     [Fact]
     public void Armies_come_and_go_in_overfull_camps()
     {
@@ -96,7 +96,7 @@ public sealed class SoldiersAwayTests : IDisposable
         }
     }
 
-    /// <summary>Some soldiers leave. Before the server gets the command that sends them to the map, another army comes home and fills the camps.</summary>
+    /// <summary>Here, some soldiers leave. Before the server gets the command that sends them to the map, another army comes home and fills the camps.</summary>
     [Fact]
     public void Soldiers_who_have_just_left_take_no_space_from_those_who_come_home()
     {

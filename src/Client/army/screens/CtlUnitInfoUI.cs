@@ -91,7 +91,7 @@ public class CtlUnitInfoItem : GameBehaviour
 /// <summary>An attribute of soldiers, such as their attack, with its name.</summary>
 public class CtlUnitAttribute : GameBehaviour
 {
-    /// <summary>The field of the record that holds the value.</summary>
+    /// <summary>The name of the attribute's field in the record of the soldiers.</summary>
     public string value;
 
     [Scene("nr")] public Text nrText;

@@ -17,7 +17,7 @@ public partial class DataEngine
         [5] = ("civilizationRes", "MissionRewardCivRes"), [6] = ("timeSand", "MissionRewardTimeSand"),
     };
 
-    /// <summary>Marks a mission's policy that the player has just enacted and the server hasn't confirmed yet.</summary>
+    /// <summary>Marks a mission's policy that the player has just enacted, but that the server hasn't confirmed yet.</summary>
     private const string Asked = "asked";
 
     private static readonly float[] missionRatios = [1, 1, 1.5f, 2, 2.5f, 3];
@@ -164,6 +164,6 @@ public partial class DataEngine
     private void beginMission(string key, int run) =>
         d.db["missions"].SetField(key, XSONObject.obj.With(("funcNum", run), ("curPoints", 0), ("s1Claimed", false), ("s2Claimed", false), ("s3Claimed", false), ("inc", 0)));
 
-    /// <summary>The points that a stage needs, and its reward. The first stage is 0.</summary>
+    /// <summary>The points that a stage needs, and its reward. Stages are counted from 0.</summary>
     internal XSONObject stage(int index, int at) => d.db.At("gameSettings", "missionControl", policyKeys[index], stageKeys[at]);
 }

@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Asks the player before he claims or sells something, if his stores can't hold a considerable part of what he would get.</summary>
+/// <summary>Asks the player to confirm a claim or a sale if his stores can't hold a considerable part of what he would get.</summary>
 public partial class UIEngine
 {
     [Scene("roomUI")] public CtlRoomUI ctlRoomUI;
