@@ -7,7 +7,8 @@ internal sealed partial class TextLayout
     private const float Tolerance = 0.01f;
 
     /// <summary>
-    /// The smallest width, in multiples of the font size, at which <see cref="BreakEvenly"/> makes lines equally long. Narrower boxes hold labels.
+    /// The smallest width, in multiples of the font size, at which <see cref="BreakEvenly"/> makes lines equally long.
+    /// Narrower boxes hold labels, whose lines may differ in length.
     /// </summary>
     private const float ShortestEven = 12;
 

@@ -69,7 +69,7 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
         }
     }
 
-    /// <summary>Adds a player to a list. The ids in it begin with the given time, so that the oldest entries come first.</summary>
+    /// <summary>Adds a player to a list. The entry's id begins with the given time, so that the oldest entries come first.</summary>
     private void Note(string kind, Player player, long since) => world.Store.Keep(kind, $"{since:D15} {player.Id}", Row.Of(("uuid", player.Id)));
 
     /// <summary>Takes the oldest entries off a list, only a few at once, and returns their players. Entries younger than "patience" stay.</summary>

@@ -24,7 +24,7 @@ public class CityBuffTests
         return (game.bm.cavalry.Long("atk"), game.bm.lightInfantry.Long("health"), game.bm.lightInfantry.Long("atk"));
     }
 
-    /// <summary>City "e" is in the table but has no live record. City "f" isn't even in the table.</summary>
+    /// <summary>City "e" has no live record, and city "f" isn't even in the table, so neither of them gives a bonus.</summary>
     [Fact]
     public void Of_several_cities_with_the_same_kind_of_bonus_only_the_best_counts()
     {

@@ -92,7 +92,7 @@ public sealed class CityWarTests : IDisposable
     }
 
     /// <summary>
-    /// The player had no connection when he sent the army. The order may reach the server hours later, when he has other plans for his soldiers.
+    /// If a player has no connection when he sends an army, the order may reach the server hours later, when he has other plans for his soldiers.
     /// </summary>
     [Theory, InlineData(1, "success", 1), InlineData(6, "failed", 0)]
     public void An_army_marches_only_if_its_order_is_at_most_a_few_minutes_old(int minutes, string answer, int armies)
@@ -193,7 +193,7 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal(("Elm", "FR"), (holder["brotherhood"]["brotherhoodName"].str, holder["brotherhoodNation"].str));
     }
 
-    /// <summary>The city is about to close. Armies that would arrive too late fight at the moment when it closes.</summary>
+    /// <summary>Here, the city is about to close. Armies that would arrive too late fight at the moment when it closes.</summary>
     [Fact]
     public void Armies_that_fight_when_a_city_closes_fight_one_after_the_other()
     {

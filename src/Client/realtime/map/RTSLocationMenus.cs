@@ -10,8 +10,8 @@ public class RTSLocationMenus : GameBehaviour
     private const float Side = 156;
 
     /// <summary>
-    /// The menu moves down by at most this much to keep clear of the arena's title at the window's upper edge. It moves farther only
-    /// to stay in view, because it then covers the place's building.
+    /// To keep clear of the arena's title at the window's upper edge, the menu moves down by at most this much. Farther down, it would cover
+    /// the place's building, so it goes there only if part of it would otherwise be out of view.
     /// </summary>
     private const float Title = 44;
 

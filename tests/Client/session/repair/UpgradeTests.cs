@@ -34,7 +34,7 @@ public sealed class UpgradeTests
     }
 
     [Fact]
-    public void An_old_database_gains_everything_that_was_added_since()
+    public void An_old_database_gains_everything_that_later_versions_have_added()
     {
         var (game, told) = Start(Old);
         game.dbVersionCheck();
