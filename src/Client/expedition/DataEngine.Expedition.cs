@@ -7,7 +7,7 @@ public partial class DataEngine
 
     private XSONObject expedition => player["expedition"];
 
-    /// <summary>Resets the number of times that the player has paid to end the pause between two expeditions. It is counted anew each day.</summary>
+    /// <summary>Once a day, resets the number of times that the player has paid to end the pause between two expeditions.</summary>
     public virtual void checkExpeditionReset()
     {
         if (!isDayOver(expedition, "nextReset")) return;

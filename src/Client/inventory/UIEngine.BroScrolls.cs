@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// What the scrolls of the player's brotherhood cost and give. Activating one uses up five times as many copies and items as activating a player's scroll.
+/// What the scrolls of the player's brotherhood cost and give. Activating one uses up five times as many copies and items as activating one of his own.
 /// </summary>
 public partial class UIEngine
 {

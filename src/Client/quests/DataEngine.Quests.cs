@@ -70,7 +70,7 @@ public partial class DataEngine
     /// <summary>Whether a quest on the list still asks for this scroll.</summary>
     internal bool isQuestFor(string scroll) => getAvaiableQuests().Exists(key => !isQuestFinished(key) && new QuestTerms(this, key).thing == scroll);
 
-    /// <summary>Whether a quest has opened, and its reward hasn't been claimed. A quest that a newer version of the game has removed doesn't count.</summary>
+    /// <summary>Whether a quest has opened but its reward hasn't been claimed yet. A quest that a newer version of the game has removed doesn't count.</summary>
     private bool isClaimedLater(string key) => getQuest(key) is { } task && task.Int("assigned") == 1 && task.Int("rewarded") == 0 && getQuestInfo(key) is not null;
 
     /// <summary>Returns whether a quest is among the first of its kind, and counts it in "taken". Kinds that aren't listed here count as one kind.</summary>

@@ -32,8 +32,8 @@ public partial class DataEngine
 
     /// <summary>
     /// The price of a package. If its amount grows with the stores, "perCoin" says how much one coin buys. A package with the field "gift" is more
-    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. If a player would get more points than
-    /// this field says for giving everything that his stores can hold, the price rises in proportion.
+    /// expensive for players with large stores, because they earn more coins by giving to the brotherhood. The field holds a number of points. If
+    /// giving away full stores would bring a player more points than that, his price rises in proportion.
     /// </summary>
     internal long getPackagePrice(XSONObject package)
     {

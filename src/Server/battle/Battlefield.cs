@@ -78,8 +78,8 @@ internal sealed class Battlefield : DataEngine
 
     private BSONObject Fight(XSONObject defender, string id)
     {
-        // In the world war, the council may strengthen the soldiers' attack. Players see this bonus as a percentage, so it must count exactly once. A device
-        // may have added it twice, but the server takes only the number of soldiers from the device, and adds the bonus here.
+        // In the world war, the council may strengthen the soldiers' attack. This bonus must count exactly once, but a device may have added it twice. So the
+        // server takes only the number of soldiers from the device, and adds the bonus here.
         if (getBattleKind(mode) is WorldWarBattle) bm.updateUnitAttack(d.db);
         (targetPlayer, aiOpp) = (defender, defender);
         playerMatchList = XSONObject.obj;

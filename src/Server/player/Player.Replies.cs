@@ -5,8 +5,8 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// For devices that don't number their requests: the player's last heartbeat and its reply. Some of what a reply contains is sent only once. So if the very same
-/// heartbeat comes again, it gets the same reply, even from a restarted server.
+/// Remembers the player's last heartbeat and its reply, for devices that don't number their requests. Some of what a reply contains is sent only once. So if
+/// the very same heartbeat comes again, it gets the same reply, even from a restarted server.
 /// </summary>
 public sealed partial class Player
 {

@@ -2,7 +2,7 @@ using Quorvel.Client;
 
 namespace Quorvel.Server;
 
-/// <summary>The rankings, best first. They come from tables that hold only what such lists show, so that no player's record has to be read.</summary>
+/// <summary>The rankings, best first. They come from tables that hold only what the rankings show, so that no player's record has to be read.</summary>
 internal sealed class Ranks
 {
     public const int Shown = 100;

@@ -27,7 +27,7 @@ public class ScreenCheckTests
     }
 
     [Fact]
-    public void Needlessly_optional_fields_and_screens_that_nothing_opens_are_reported()
+    public void Fields_that_are_needlessly_optional_are_reported_and_so_are_screens_that_nothing_opens()
     {
         var stage = new Stage();
         var root = new SceneObject(stage, "Root") { Active = false };

@@ -21,7 +21,7 @@ public sealed class ExpeditionTests : IDisposable
     {
         var soldiers = GameTables.Soldiers(8, 300).ToDictionary(soldier => soldier.Type, soldier => soldier.Unit);
         var units = Row.Each(Names.Units, name => Row.Of(("own", soldiers[name].Own), ("atk", soldiers[name].Atk), ("health", soldiers[name].Health)));
-        // The player's soldiers fill half of his camps.
+        // Here, the player's soldiers fill only half of his camps.
         var places = 2 * Names.Units.Sum(name => units[name]["own"].n * GameTables.Population(name));
         server.Arm(device, $"\"units\":{units}");
         server.World.Do(() => server.World.Players.Find(device.Uuid)["playerInfo"].SetField("maxPopulation", places));

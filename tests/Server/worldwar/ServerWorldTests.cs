@@ -83,7 +83,7 @@ public sealed class ServerWorldTests : IDisposable
     }
 
     [Fact]
-    public void A_computer_player_who_loses_a_newcomers_first_battle_rests_too()
+    public void A_computer_player_who_is_beaten_in_a_newcomers_first_battle_rests_too()
     {
         var id = Offered().First(id => server.World.Do(() => server.World.Players.Find(id)) is { IsComputer: true });
         player.Ask("ServiceUploadMatchBattleFinale", $"\"battleFinale\":{{\"urid\":\"a\",\"mode\":\"normal\",\"stars\":3,\"attackerHonorInc\":10,\"oppID\":\"{id}\"}}");
@@ -102,7 +102,7 @@ public sealed class ServerWorldTests : IDisposable
             council["current"]["policies"].SetField("policy4", new BSONObject($"{{\"status\":1,\"funcNum\":2,\"funcStart\":{server.Now},\"funcEnd\":{server.Now + 24 * Hour}}}"));
             server.World.Store.Keep("council", "", council);
         });
-        // The server has recorded 10 bets with gems, each worth 2 points. Anything more that the device claims doesn't count.
+        // Here, the server records 10 bets with gems, each worth 2 points. Anything more that the device claims doesn't count.
         server.Credit(player.Uuid, "gem", 10);
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"playerMission\":1,\"nationMission\":1}");
         player.Ask("ServiceUploadMissionPoints", "\"missionPoints\":{\"points\":5000,\"deed\":\"bet\",\"kind\":\"gem\",\"times\":5000,\"playerMission\":1,\"nationMission\":1}");
@@ -113,7 +113,7 @@ public sealed class ServerWorldTests : IDisposable
         });
         var ranks = player.Ask("ServiceGetMissionRanks");
         Assert.Equal((player.Name, 5000), (ranks["missionPlayerRank"][0]["username"].str, ranks["missionPlayerRank"][0]["score"].n));
-        // The nations' mission isn't running.
+        // Here, only the players' mission is running, not the nations' mission.
         Assert.DoesNotContain(ranks["missionNationRank"].list, nation => nation["score"].n >= 5000);
         Assert.False(player.Beat("\"gem\":0")["playerUpdate"]["newMsg"].b);
 

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The tile that opens a historic battle. After the day's last battle, the tile is covered until the pause is over or the player pays to end it.
+/// The tile that opens a historic battle. After the day's last battle, the tile is covered during a pause, which the player can pay to end.
 /// </summary>
 public class CtlCampaginOpenUI : LiveView, IPointerDown
 {

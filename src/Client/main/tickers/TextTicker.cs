@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Texts that cross a strip of the screen one after the other, each a number of times. They can be queued from any
-/// thread, but are shown by the main thread.
+/// Texts that cross a strip of the screen one after the other. Each may cross it several times. They can be queued
+/// from any thread, but are shown by the main thread.
 /// </summary>
 public abstract class TextTicker
 {
