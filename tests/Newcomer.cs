@@ -287,8 +287,8 @@ public sealed partial class Newcomer : IDisposable
     private bool IsLessonInSight => Enumerable.Range(1, 37).Select(number => new CivilizationTerms(game, number)).Any(lesson => lesson is { exists: true, isKnown: false } && lesson.labLv == Level("evolutionLab") + 1);
 
     /// <summary>
-    /// Improves his weakest strategy if he can easily afford the next step. If the laboratory is full, he improves his strongest one
-    /// instead.
+    /// Improves his weakest strategy if he can easily afford the next step. If he has almost no room left for civilization points, he
+    /// improves his strongest one instead.
     /// </summary>
     private string Plan()
     {
@@ -336,7 +336,7 @@ public sealed partial class Newcomer : IDisposable
     /// <summary>The time sand that he keeps for finding opponents.</summary>
     private long SandForSearches => Math.Max(600, 10 * game.getMatchTS());
 
-    /// <summary>Whether he has never done such a deed. He tries a new one as soon as he can, even with few soldiers or spies.</summary>
+    /// <summary>Whether he has never done this kind of deed. He tries a new one as soon as he can, even with few soldiers or spies.</summary>
     private bool IsNew(string deed) => !Balance.ContainsKey(deed);
 
     /// <summary>

@@ -93,7 +93,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         var before = (mainUpgrading, attchUpgrading, choosing);
         (mainUpgrading, attchUpgrading) = (i.isKingAdvantageItemMainAttrUpgrading(type, itemID), i.isKingAdvantageItemAttachAttrUpgrading(type, itemID));
         choosing = ctlKingAdvantageUI.changing;
-        // The row shows either the time that is left or what the next level needs.
+        // What the next level needs is hidden during an upgrade and while the player is choosing.
         if ((mainUpgrading, attchUpgrading, choosing) != before) updateUI();
         var working = mainUpgrading || attchUpgrading;
         var free = i.isKingAdvantageAllowUpgrade(type);

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Deletes a message. If its rewards haven't been claimed, the player is asked first. The next message moves into the same row, so the
-/// second half of a double click is ignored.
+/// Deletes a message. If its rewards haven't been claimed, the player is asked first. After a deletion, the next message moves up into
+/// the same row, so the second half of a double click is ignored.
 /// </summary>
 public class BtnDeleteMsg : GameBehaviour, IPointerDown
 {

@@ -17,7 +17,7 @@ public sealed partial class Player
     /// <summary>Whether the record that the device has uploaded already contains the change with this key.</summary>
     internal bool HasTold(string syncKey) => this["playerInfo"][Keys]?.HasField(syncKey) == true;
 
-    /// <summary>Whether the change with this key comes for the first time. From now on, it counts as known.</summary>
+    /// <summary>Remembers the key of a change. Returns false if the key was already known or isn't valid.</summary>
     internal bool IsNew(string syncKey)
     {
         if (syncKey.Length is 0 or > LongestKey) return false;

@@ -19,7 +19,7 @@ public sealed class PaidLineTests : IDisposable
         Assert.Empty(player.Chat.msgSendQueue);
         HearHistory();
         Assert.Equal("hello", Assert.Single(player.Chat.msgSendQueue)["Content"].str);
-        // The next history still lacks the message. It isn't sent once more, because it is already on its way again.
+        // The next history still lacks the message, but it isn't queued a second time, because it is already waiting to be sent.
         HearHistory();
         Assert.Single(player.Chat.msgSendQueue);
         Hear(Said("hello"));

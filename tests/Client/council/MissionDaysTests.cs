@@ -101,7 +101,7 @@ public sealed class MissionDaysTests : PlayedGame
         Announce(game.getPlayerNation(), "victory");
         client.Until(() => Prizes() == 1, 100);
         client.Advance(130);
-        // Meanwhile, the next run has different winners.
+        // Before the player logs in again, another nation wins the next run.
         Announce("XX", "");
         LogInAgain();
         client.Until(() => Prizes() == 1, 100);

@@ -72,7 +72,7 @@ public sealed class ReviewTests : IDisposable
             Assert.Equal(3, game.isReviewAllowed());
             client.UI.reviewStartUI.Active = true;
             client.Advance(0.1);
-            // The settings don't say what the reward is worth, so the text must not promise a value of $0.
+            // Here, the settings don't say what the reward is worth, so the text must not promise a value of $0.
             Assert.DoesNotContain("$0", client.Text("reviewStartUI/infoLable"));
             client.Click("reviewStartUI/noButton");
             var next = player.Long("storeReviewNextNotice");

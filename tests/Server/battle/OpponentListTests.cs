@@ -118,7 +118,7 @@ public sealed class OpponentListTests : IDisposable
         }
     }
 
-    /// <summary>Members with much honor but small armies meet a strong brotherhood. Even so, none of the opponents they can choose is hopelessly strong.</summary>
+    /// <summary>Here, members with much honor but small armies meet a strong brotherhood. Even so, some of the opponents are weak enough to beat.</summary>
     [Fact]
     public void A_brotherhood_war_also_has_weaker_equal_and_stronger_opponents()
     {

@@ -3,8 +3,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Asks the player to review the game in the app store. If the question names a reward, a yes opens the store's page. Otherwise, the
-/// screen first asks a second question.
+/// Asks the player to review the game in the app store. If the question names a reward, a yes opens the store's page. If it names none,
+/// a yes leads to a second question, and only a yes to that one opens the page.
 /// </summary>
 public class CtlReviewUI : GameBehaviour
 {
