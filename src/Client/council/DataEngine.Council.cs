@@ -8,7 +8,7 @@ public partial class DataEngine
     /// <summary>Milliseconds until the next election; 0 or less when it is due.</summary>
     public virtual long getCouncilElectionCountdown() => d.db.Long("councils", "nextElection") - d.serverTime;
 
-    /// <summary>The members, the presiding brotherhood first.</summary>
+    /// <summary>The brotherhoods in the council, starting with the one that presides.</summary>
     public virtual XSONObject getCouncilMembers() => d.db.At("councils", "current", "brotherhoods") ?? XSONObject.arr;
     public virtual XSONObject getCouncilPolicies() => d.db.At("councils", "current", "policies") ?? XSONObject.obj;
     public virtual XSONObject getCouncilHistory() => d.db.At("councils", "history") ?? XSONObject.arr;

@@ -8,7 +8,7 @@ public class CtlFPS : GameBehaviour
     /// <summary>The seconds between two results, and the seconds left until the next one.</summary>
     public float fpsUpdateInterval = 0.5f, fpsTimeleft;
 
-    /// <summary>The sum of the frame rates since the last result, and the number of frames.</summary>
+    /// <summary>The sum of the frame rates since the last result. Divided by <see cref="frames"/>, it gives the next result.</summary>
     public float accum;
     public int frames;
 

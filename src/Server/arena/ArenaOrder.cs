@@ -56,7 +56,7 @@ internal sealed class ArenaOrder
         return NumberOf(id) is { } number ? 1 + all.BinarySearch((number, id)) : 0;
     }
 
-    /// <summary>Moves the player to the given place, directly ahead of the player who held it.</summary>
+    /// <summary>Puts the player in the given place, whether or not he is on the list already.</summary>
     public void Put(string id, int place)
     {
         if (PlaceOf(id) is > 0 and var own) Lines.RemoveAt(own - 1);

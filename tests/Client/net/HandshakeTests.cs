@@ -153,7 +153,7 @@ public sealed class HandshakeTests : IDisposable
     public void The_servers_settings_open_or_close_the_game(string settings, bool open, string hours, string announced)
     {
         client.Link.updateGlobalSettings(ScriptedServer.Tree($$"""{"globalSettings":{{settings}}}"""));
-        // The player's language isn't known until his city has loaded.
+        // Once the city has loaded, the player's language is known, and the announcement can be translated.
         client.Game.preferLng = "DE";
         client.Link.translateAnnouncement();
 

@@ -346,7 +346,7 @@ public sealed class BattleMapTests : IDisposable
 
     /// <summary>A player who was in his city during the fight can still learn how it ended, as long as his soldiers are on their way back.</summary>
     [Fact]
-    public void The_player_is_told_about_a_failed_attack_once_and_sees_his_army_retreat()
+    public void The_player_is_told_only_once_about_a_failed_attack_and_sees_his_army_retreat()
     {
         arena["player"]["cities"]["rallywest"].SetField("marchData", new XSONObject($$"""
             {"m1":{"umid":"m1","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":1200,
@@ -418,7 +418,7 @@ public sealed class BattleMapTests : IDisposable
         var known = client.Game.thrones;
         client.Game.initRTSDataReceieved = true;
         UI.rtsMap.setPopupUI(UI.throneInRTS);
-        // When the list opens, it asks the server for the holders. The player wins his throne after the answer has come.
+        // When the list opens, it asks the server for the holders. Here, the player wins a throne only after the answer has come.
         client.Until(() => client.Game.thrones != known, 10);
         client.Game.Enthrone(UI.getPlayerName());
         client.Advance(0.1);

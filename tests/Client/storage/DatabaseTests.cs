@@ -220,7 +220,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void The_next_start_logs_in_again_if_the_game_was_closed_while_a_guests_account_got_a_name()
+    public void The_next_start_logs_in_again_if_the_game_was_closed_while_a_guests_account_was_getting_a_name()
     {
         account.Register();
         account.Save();

@@ -57,7 +57,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
     /// A device may miss that its player has founded, joined or left a brotherhood. So each heartbeat names the brotherhood that the device knows.
     /// </summary>
     [Fact]
-    public void A_device_that_missed_a_change_of_brotherhood_hears_of_it_again()
+    public void A_device_that_missed_a_change_of_brotherhood_hears_of_it_with_its_next_heartbeat()
     {
         var reply = player.Beat("\"localUBID\":\"\"");
         Assert.Equal(id, reply["playerUpdate"]["ubid"].str);
@@ -85,7 +85,9 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal((700, 700), (Record()["members"][member.Uuid]["gloryMedals"].n, Record()["gloryMedals"].n));
     }
 
-    /// <summary>A computer player becomes president only when no player is left. Each new president gets a letter, and the council shows his name.</summary>
+    /// <summary>
+    /// A computer player becomes president only when no human member is left. Each new president gets a letter, and the council shows his name.
+    /// </summary>
     [Fact]
     public void The_next_president_is_an_officer_or_else_whoever_has_given_most_and_computer_players_come_last()
     {

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// An army on the battle map: a medal in its owner's color that shows its strongest soldier, with a flag and the number of soldiers
-/// next to it. The medal is always upright, with its tip on the road. It moves smoothly, by parts of a pixel, but the number moves
+/// next to it. The medal is always upright, with its tip on the road. It moves smoothly, by fractions of a pixel, but the number moves
 /// by whole pixels, so that it stays sharp.
 /// </summary>
 public sealed class MarchMedal : GameBehaviour

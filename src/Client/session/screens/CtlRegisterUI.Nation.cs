@@ -35,7 +35,7 @@ public partial class CtlRegisterUI
         ChooseHome();
     }
 
-    /// <summary>Chooses a nation; the city will be at its capital.</summary>
+    /// <summary>Chooses a nation, and its capital as the place of the player's city.</summary>
     public virtual void setChosenNationIcon(string nation)
     {
         this.nation = nation;

@@ -21,7 +21,7 @@ public partial class CtlWWDeployUI : GameBehaviour
     /// <summary>The player's own army.</summary>
     public XSONObject pointer;
 
-    /// <summary>In server time. Soldiers can be sent from the end of the city's protection until the end of its attack window.</summary>
+    /// <summary>Soldiers can be sent from the end of the city's protection until the end of its attack window. All three times are in server time.</summary>
     public long protectUntil, deployStart, deployEnd;
 
     /// <summary>The city's stars, as <see cref="XSONObject.Encode(long)"/> masks them.</summary>

@@ -212,7 +212,7 @@ internal sealed class MapDrawing : IDisposable
         var line = 0.9f * land.Scale;
         paint.Color = SKColors.Black.WithAlpha(110);
         canvas.DrawCircle(middle.X, middle.Y + line * 0.6f, radius + line * 1.2f, paint);
-        // The rim is light, but dark around a light dot.
+        // The rim is light, except around a light dot, where it is dark.
         paint.Color = place.Color.Green > 0xE0 ? new SKColor(0x3B, 0x2A, 0x1A) : new SKColor(0xFF, 0xF8, 0xE8);
         canvas.DrawCircle(middle, radius + line * 0.5f, paint);
         paint.Color = place.Color;
