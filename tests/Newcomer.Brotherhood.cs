@@ -83,8 +83,8 @@ public sealed partial class Newcomer
     }
 
     /// <summary>
-    /// Whether there is a reason to give now, although he isn't about to quit the game. The first gift completes a quest. After that, he gives whenever
-    /// the gift earns enough coins to complete the daily task. If he has planned when to quit, he waits until then.
+    /// Whether there is a reason to give now, although he isn't about to quit the game. If he has planned when to quit, he waits until then. Otherwise,
+    /// he gives once to complete a quest, and later whenever the gift earns enough coins to complete the daily task.
     /// </summary>
     private bool IsAskedFor(XSONObject gift) => double.IsPositiveInfinity(end)
         && (IsNew("gives") || new DailyTaskTerms(game, "task9") is { isClaimable: false, isRewarded: false } coins && new GiftWorth(game, gift).Coins >= coins.target - coins.current);

@@ -84,7 +84,7 @@ public partial class DataEngine
     public virtual void joinRTSArenaCallback(BSONObject reply)
     {
         xDebug.Log($"joinRTSArenaCallback {reply.ToLogString()}");
-        // The arena may be over, or the player may have begun too many quick wars in a short time.
+        // The server refuses a player if the arena is over, or if he has begun too many quick wars in a short time.
         if (!succeeded(reply)) u.toast(lng.getText("ArenaRefused"), "red");
         if (isRenewed(reply)) return;
         var entrance = u.ctlRTSEntranceUI;

@@ -108,7 +108,7 @@ sealed partial class ArtPainter
         return (foot + new Vector3(0, 0, h), new(end * Root2));
     }
 
-    /// <summary>A roof that rises from all four sides. On a square base it is a pyramid, on a longer one it has a ridge.</summary>
+    /// <summary>A roof that rises from all four sides. On a square base, it is a pyramid. On a longer one, it has a ridge.</summary>
     private (Vector3, Vector2) Hip(ArtNode node, Vector3 foot)
     {
         var size = Size(node);

@@ -7,10 +7,10 @@ public sealed partial class ScrollView : IPointerDrag, IPointerScroll
 {
     private const float WheelStep = 64;
 
-    /// <summary>The seconds in which a movement loses two thirds of its speed: a glide, the return from beyond an end, and scrolling by the wheel.</summary>
+    /// <summary>How many seconds it takes a glide, the return from beyond an end, and scrolling by the wheel to lose two thirds of their speed.</summary>
     private const float GlideTime = 0.35f, ReturnTime = 0.08f, WheelTime = 0.06f;
 
-    /// <summary>Speeds in units per second. Below the first, a glide ends. Above the second, a press only stops the glide.</summary>
+    /// <summary>Speeds in units per second. Below the first, a glide ends. Above the second, a press stops the glide and does nothing else.</summary>
     private const float Slowest = 8, Catching = 80;
 
     private readonly Momentum momentum = new();

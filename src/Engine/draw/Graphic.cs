@@ -53,7 +53,7 @@ public abstract class Graphic : Behaviour
     /// </summary>
     public virtual SKRect Area(Vector2 size) => Everywhere;
 
-    /// <summary>Draws into a canvas whose origin is the box's upper left corner, y down.</summary>
+    /// <summary>Draws into a canvas whose origin is the box's upper left corner. On this canvas, y grows downward.</summary>
     public abstract void Draw(SKCanvas canvas, Vector2 size);
 
     /// <summary>True when the point, in the coordinates of <see cref="Draw"/>, lies on the graphic.</summary>

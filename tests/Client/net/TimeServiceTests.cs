@@ -52,7 +52,7 @@ public sealed class TimeServiceTests : IDisposable
     }
 
     /// <summary>
-    /// The treasury's upgrade ended while the player was away. Money that his bank has
+    /// Here, the treasury's upgrade ends while the player is away. Money that his bank has
     /// printed waits in the bank until the treasury has space for it.
     /// </summary>
     [Fact]
@@ -106,7 +106,7 @@ public sealed class TimeServiceTests : IDisposable
         game.t = time;
         time.updateOfflineIncome();
         var (money, material) = (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints"));
-        // The player has been here for an hour, in which the buildings' income was paid as usual.
+        // Here, the player first plays for an hour. No income is made up for this hour, because buildings pay it themselves while the game runs.
         game.d.serverTime += Hour;
         for (var times = 0; times < 2; times++) game.Reply($"\"serverTime\":{SyncedGame.Start + Hour + gap}");
         Assert.Equal((money + minutes * 7, material + minutes * 5), (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints")));

@@ -211,7 +211,7 @@ public sealed class MarchTests : IDisposable
         arena["ctl"].SetField("strongest", 2 * form.cityItemList[0].worth);
         map.refreshUI(map.activeLocationID);
         Assert.Equal(game.lng.getText(odds), form.defence.odds.Value);
-        // If all soldiers leave a city that the player holds, the form warns him.
+        // The form warns the player when his choice would leave no soldiers in a city that he holds.
         var own = form.cityItemList.First(source => source.Object.Active && map.getCity(source.sourceID).Text("ownerInfo", "uuid") == game.d.uuid);
         Assert.False(own.nobodyStays.Active || form.cityItemList[0].nobodyStays.Active);
         own.chooseAll();
@@ -220,7 +220,7 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
-    public void Rally_points_get_soldiers_only_from_the_camp_and_no_borrowed_ones()
+    public void Only_the_camp_sends_soldiers_to_rally_points_and_it_never_sends_borrowed_ones()
     {
         game.Choose(-1);
         ShowMap();
@@ -255,7 +255,7 @@ public sealed class MarchTests : IDisposable
         var (source, other, chosen) = (last.sourceID, first.sourceID, Chosen(last));
         client.Advance(0.3);
         var knob = Row(last).slider.Object.ScreenPoint();
-        // All soldiers leave the place that is listed first. Then soldiers arrive there again, and also at a place that isn't listed yet.
+        // Here, all soldiers leave the place that is listed first. Then soldiers arrive there again, and also at a place that isn't listed yet.
         // The rows must not move under the pointer.
         var place = arena["player"]["cities"][other];
         var troops = place["deployData"].deepClone();

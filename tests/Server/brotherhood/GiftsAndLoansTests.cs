@@ -107,7 +107,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.Equal(0, Lent["own"].n);
     }
 
-    /// <summary>The game was closed before the reply came, and the brotherhood's soldiers have become stronger since then.</summary>
+    /// <summary>Here, the game is closed before the reply arrives. By the time it asks again, the brotherhood's soldiers have become stronger.</summary>
     [Fact]
     public void A_loan_that_is_confirmed_late_includes_upgrades_made_in_the_meantime()
     {

@@ -15,7 +15,7 @@ public class Bank : Building
     public override long workLeft => record.Long("harvestTime") - i.d.serverTime;
     public override float workProcess => u.getBankPrintProcess(record);
 
-    /// <summary>How many milliseconds alchemy takes, reduced by the king's bonus.</summary>
+    /// <summary>How many milliseconds alchemy takes. The king's bonus shortens it.</summary>
     internal static long PrintTime(DataEngine i) => Round.ToLong(i.bm.getKingAlchemyTimeBuff() * PrintSeconds) * 1000;
 
     // A random start keeps the banks from all paying in the same frame.

@@ -42,7 +42,7 @@ public partial class RTSLocation
         else if (was != "" && before != owner && attacker(was) == owner) tell("CityDefenceLost", "red");
         else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten)
             tell(attacker(was) == i.d.uuid ? "AttackLost" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
-        // The next enemy may attack as soon as the previous one is beaten.
+        // The next enemy may attack as soon as the previous one is beaten, so the player may get this message right after one of those above.
         if (now != "" && attacker(now) != attacker(was) && attacker(now) != i.d.uuid) tell("PlaceAttacked", "red");
 
         void tell(string key, string color) => u.toast(about(key), color);

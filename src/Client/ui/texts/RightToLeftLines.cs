@@ -7,7 +7,7 @@ namespace Quorvel.Client;
 /// <summary>
 /// Puts the parts of a line in the order in which they are drawn, from left to right. Each Arabic text of the game is already in that order, but
 /// code appends numbers and other texts to it: "level" and "5" must then change places. Arabic that players typed is also put in order here, and
-/// its letters are joined, whichever language the game speaks.
+/// its letters are joined, whichever language the player has chosen.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 {
@@ -102,7 +102,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     {
         var text = Known(line, at);
         var words = Words().Match(line, at).Value;
-        // Arabic words that go on after the text belong to the same part. But if they begin another text of the tables, the part ends there.
+        // Arabic words that go on after the text belong to the same part, unless they begin another text of the tables.
         if (words != "" && !(text?.Length >= words.Length) && !(text is not null && line[at + text.Length] == ' ' && Known(line, at + text.Length + 1) is not null))
         {
             length = words.Length;

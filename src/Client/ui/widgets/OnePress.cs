@@ -16,6 +16,6 @@ public struct OnePress
         return true;
     }
 
-    /// <summary>True if another press was accepted just before. If the clock has been set back since then, the player needn't wait.</summary>
+    /// <summary>True if another press was accepted just before. If the clock has been set back since that press, the player needn't wait.</summary>
     public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick;
 }
