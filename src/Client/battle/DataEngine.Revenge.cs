@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The report of an attack allows one revenge. The revenge counts as taken as soon as the player sees the attacker on the screen. If he then leaves
-/// without a fight, he can still take his revenge, because the report notes that he has only looked.
+/// The report of an attack allows one revenge. While the player looks at the attacker on the screen, the report allows no second one, but notes that he
+/// hasn't fought yet. If he leaves without a fight, the report allows the revenge again.
 /// </summary>
 public partial class DataEngine
 {

@@ -21,7 +21,7 @@ public class BehaviorReaction : Behaviour
 
     public bool isThrustOn, isMoanOn, isForeplayNormalOn, isForeplayHardOn, isForeplaySoftOn, isZeroSumOn;
 
-    // A random whole number is always below its ceiling, so with these values it is always 2.
+    // A random whole number is always below its ceiling, so with this floor and ceiling, a thrust always has 2 low rounds.
     public int thrustDownTimesFloor = 2, thrustDownTimesCeil = 3, thrustDownTimesLeft;
     public float thrustDownFloor = 0.01f, thrustDownCeil = 0.3f, thrustBounceFloor = 1.5f, thrustBounceCeil = 2.5f;
     public int thrustRoundPassed;

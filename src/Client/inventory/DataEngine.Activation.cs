@@ -39,10 +39,10 @@ public partial class DataEngine
     /// <summary>How long an activation takes now, as a fraction of its normal time.</summary>
     public virtual float getScrollActTimeBuff() => reduced("ReduceScrollTime", "ReduceScrollTime2");
 
-    /// <summary>What an army's march to a city of the world costs now in time sand, as a fraction of the normal price.</summary>
+    /// <summary>How much time sand an army's march to a city of the world costs now, as a fraction of the normal price.</summary>
     public virtual float getWWTSBuff() => reduced("ReduceWWTS", "ReduceWWTS2");
 
-    /// <summary>Whether the scroll is neither mastered nor being activated, and the player can pay for its next activation.</summary>
+    /// <summary>Whether the player can activate the scroll now: he can pay for it, and it is neither mastered nor already being activated.</summary>
     public bool canActivateScroll(string scrollType, string scrollIndex) => !isScrollActivating(scrollType, scrollIndex) && new ActivationTerms(this, scrollType, scrollIndex).met;
 
     public virtual bool isScrollActivating(string scrollType, string scrollIndex)

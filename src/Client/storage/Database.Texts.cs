@@ -9,10 +9,10 @@ public partial class Database
     private const int MostRounds = 10;
 
     /// <summary>
-    /// Turns the wanted parts into text. All texts show the content at the moment when <paramref name="then"/> is called. The text is null for a
-    /// part that doesn't exist, or if the account's keys have changed, so that the numbers can't be read anymore. The game goes on meanwhile, and
-    /// a part that it changes is turned into text again. Except in the last round, <see cref="gate"/> is locked only during the calls of
-    /// <paramref name="wanted"/> and <paramref name="then"/>.
+    /// Turns the wanted parts into text while the game goes on. A part that the game changes in the meantime is turned into text again, so that all
+    /// texts show the content at the moment when <paramref name="then"/> is called. Except in the last round, <see cref="gate"/> is locked only
+    /// during the calls of <paramref name="wanted"/> and <paramref name="then"/>. The text is null for a part that doesn't exist, or if the
+    /// account's keys have changed, so that the numbers can't be read anymore.
     /// </summary>
     internal Dictionary<string, T> textsOf<T>(Func<IEnumerable<string>> wanted, Func<XSONObject, T> print, Action<Dictionary<string, T>> then) where T : class
     {

@@ -28,8 +28,8 @@ internal sealed partial class WarMap
     private const int Enough = 3;
 
     /// <summary>
-    /// A computer player attacks if his soldiers are <see cref="Surely"/> times as strong as the enemy and, if he can, sends an army that is
-    /// <see cref="Sent"/> times as strong. With the probability <see cref="Daring"/>, he attacks no matter how strong the enemy is.
+    /// A computer player attacks if his soldiers are more than <see cref="Surely"/> times as strong as the enemy. If he has enough of them, he sends an
+    /// army that is <see cref="Sent"/> times as strong. With the probability <see cref="Daring"/>, he attacks no matter how strong the enemy is.
     /// </summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 

@@ -27,7 +27,7 @@ public sealed class InventoryTests : IDisposable
     /// <summary>The scrolls that are shown as ready to be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
-    /// <summary>A newcomer has all that his first scroll needs. The inventory opens at his light infantry, which the scroll soon strengthens.</summary>
+    /// <summary>A newcomer has everything that his first scroll needs. The scroll is for his light infantry, so the inventory opens there.</summary>
     [Fact]
     public void A_newcomer_can_activate_his_first_scroll_at_once()
     {
@@ -215,7 +215,7 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void Crafting_uses_up_one_copy_of_each_of_the_two_combined_scrolls()
     {
-        // Each reply would set the game's clock to the server's time, even between two presses.
+        // Two presses count as one if the game's clock says that they are close together. A reply between them would change that clock.
         game.enableHeartbeat = false;
         client.Until(() => game.sync.allowHeartbeat, 10);
         game.FindScrolls();
@@ -243,7 +243,7 @@ public sealed class InventoryTests : IDisposable
         Assert.True(client.Shows("inventoryUI/sellTab") && !client.Shows("inventoryUI/craftButton"));
     }
 
-    /// <summary>The list has forty scrolls. Each of them, and the panel next to the list, checks in every frame whether it is up to date.</summary>
+    /// <summary>Here, the list has forty scrolls. Each of them, and the panel next to the list, checks in every frame whether it is up to date.</summary>
     [Fact]
     public void An_open_inventory_in_which_nothing_changes_allocates_no_memory()
     {

@@ -20,7 +20,7 @@ public class Mission
     /// <summary>Adds these points to each running mission.</summary>
     public virtual void addMissionPoints(int points) => add(points, BSONObject.obj, i.d.serverTime);
 
-    /// <param name="award">The deed, for which the server has its own table of points.</param>
+    /// <param name="award">Describes the deed, so that the server can look up the points for it in its own table.</param>
     /// <param name="at">When the deed was done: it counts for the missions that were running at that time.</param>
     private void add(int points, BSONObject award, long at)
     {
