@@ -58,7 +58,7 @@ public class CtlExpeditionEnemyUI : GameBehaviour
         }
         else if (fight is not null)
         {
-            // The price of reviving the army doesn't change, because it depends on the army that set out.
+            // The price of reviving the army depends only on the army that set out, so it is calculated once for each defeat.
             if (lost != fight) (lost, price) = (fight, i.getExpeditionResurrectPrice());
             expeditionResetPriceText.Value = u.getNumberText(price);
             expeditionResetBtn.Allow(i.d.db.Long("playerInfo", "gem") >= price);

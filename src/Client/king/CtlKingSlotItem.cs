@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A slot for a policy or a piece of equipment. If it is locked, it shows what opens it.</summary>
+/// <summary>A slot for a policy or a piece of equipment. A locked slot shows how the player can open it.</summary>
 public class CtlKingSlotItem : GameBehaviour
 {
     [Scene("slotBG")] public Image slotBGImage;

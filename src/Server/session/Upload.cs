@@ -38,7 +38,7 @@ internal static class Upload
         player.LoseAgain(name => data[name] is { IsObject: true });
     }
 
-    /// <summary>Stores a value that isn't a section of the database, but has its place in one.</summary>
+    /// <summary>Stores an uploaded value in the section of the database that it belongs to.</summary>
     private static void File(Player player, string name, BSONObject value)
     {
         switch (name)
@@ -83,7 +83,7 @@ internal static class Upload
         return text.Text.Length;
     }
 
-    /// <summary>Stores the player's favorite cities. A new device can make every other list of cities by itself.</summary>
+    /// <summary>Stores the player's favorite cities. Other lists of cities aren't stored, because a new device can make them by itself.</summary>
     private static void FileFavourites(Player player, BSONObject chosen)
     {
         var known = chosen.list.Select(city => city.Text()).Where(id => GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();

@@ -63,7 +63,7 @@ public sealed class KingLootTests
     [InlineData(0, "51", "White1 White1 White1 White1 White1")]
     [InlineData(12, "51", "White2 White2 White2 White2 White2")]
     [InlineData(100_000, "11 10 10 10 10", "White141 Green128 Blue128 Purple128 Orange128")]
-    public void The_value_is_divided_among_the_qualities_that_were_chosen_at_random(int value, string draws, string slots)
+    public void The_value_of_the_loot_is_divided_among_the_qualities_that_were_chosen_at_random(int value, string draws, string slots)
     {
         var table = settings["kingLootConfig"]["star1"];
         foreach (var quality in Names.Qualities) table.SetField(quality, 1);
@@ -79,7 +79,7 @@ public sealed class KingLootTests
     [InlineData(true, false, "1-5")]
     [InlineData(true, true, "1-5 3-6")]
     [InlineData(false, false, "")]
-    public void A_chest_is_worth_a_random_city_but_a_VIPs_chest_is_worth_a_city_with_at_least_three_stars(bool isChest, bool isVIPs, string drawn)
+    public void A_chest_has_the_loot_of_a_random_city_and_a_VIPs_chest_has_that_of_a_city_with_at_least_three_stars(bool isChest, bool isVIPs, string drawn)
     {
         var dice = new Dice([.. isChest ? new[] { 2 } : [], .. isVIPs ? new[] { 4 } : []]);
         game.random = dice;

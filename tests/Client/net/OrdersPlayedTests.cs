@@ -230,7 +230,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         before = given.SelectMany(static order => order.Stocks).Distinct().ToDictionary(static stock => stock, Stored);
     }
 
-    /// <summary>Only a player without a brotherhood can found one.</summary>
+    /// <summary>Makes the player leave his brotherhood, so that the test can give the order to found another one.</summary>
     private void Leave()
     {
         game.r.quitBrotherhood(Row.Of(("memberID", id)));

@@ -123,7 +123,7 @@ public sealed class ArenaDataTests : IDisposable
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } left ? (int)left.GetNumber() : null);
 
-        // Now the arena's data is as new as the reply. So an update has already moved these troops, and the reply must not move them again.
+        // If the arena's data is as new as the reply, an update has already moved these troops, and the reply must not move them again.
         At("ctl").SetField("version", 5);
         game.rtsDeployCallback(reply);
         Assert.Equal(expected, At("player.cities." + path) is { } still ? (int)still.GetNumber() : null);

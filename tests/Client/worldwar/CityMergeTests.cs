@@ -78,8 +78,8 @@ public class CityMergeTests
     }
 
     /// <summary>
-    /// Each merge takes away the player's cities that aren't in the server's answer. An answer that arrives during a merge is ignored. If the game
-    /// merged an ignored answer, or the same answer twice, it would find no cities there and take away all that the player has.
+    /// Each merge uses up the list of the player's cities from the server's answer, and takes away the cities that aren't in it. The list in an answer
+    /// that arrives during a merge is ignored. If the game merged again without a new list, it would take away all of the player's cities.
     /// </summary>
     [Fact]
     public void The_player_keeps_his_cities_when_there_is_nothing_new_to_merge()
@@ -117,7 +117,7 @@ public class CityMergeTests
             Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome)))));
             Work();
         }
-        // Even after a victory, the message says how many soldiers still defend the city, because a victory doesn't always win it.
+        // Even after a victory, the message says how many soldiers still defend the city, because a victory doesn't always win the city.
         Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
     }
 

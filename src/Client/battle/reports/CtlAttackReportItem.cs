@@ -33,7 +33,7 @@ public class CtlAttackReportItem : AttackReport, IPointerDown
         }
         urid = report.Text("urid");
         ShowResult(report);
-        // In historic battles, the opponent has no flag.
+        // In historical battles, the opponent has no flag.
         oppNation.SpriteName = report.Text("defenderPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
         oppNation.Object.Active = oppNation.SpriteName != SpriteLibrary.None;
         u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));
