@@ -13,7 +13,7 @@ public sealed class Device(int port)
 {
     public int Port { get; set; } = port;
 
-    /// <summary>How long a test waits for an answer. Even a busy machine needs less, so a server that takes longer has stopped.</summary>
+    /// <summary>How long a test waits for an answer. Even a busy machine answers sooner, so a server that takes longer is stuck.</summary>
     public static TimeSpan Patience { get; } = TimeSpan.FromMinutes(2);
 
     public byte[] Key { get; } = [.. Enumerable.Range(0, 16).Select(_ => (byte)RandomNumberGenerator.GetInt32('A', 'Z'))];

@@ -48,7 +48,7 @@ public partial class DataEngine
         if (!fileMD5Checked)
         {
             if (allowDebug) xDebug.Log(" 文件md5 检验 ing ---");
-            // Set the flag first: the check clears it if it has to run again.
+            // FileIO.fileMD5PassCheck clears this flag when the tables have to be compared again.
             fileMD5Checked = true;
             fio.fileMD5Check();
         }

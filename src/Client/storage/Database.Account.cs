@@ -31,7 +31,7 @@ public partial class Database
     /// <summary>One of this device's accounts, if none of them is on the server that the game has reached; otherwise null.</summary>
     public BSONObject absentAccount;
 
-    /// <summary>The file for the key to the stored passwords if the system's own key store isn't available. It is next to the data folder.</summary>
+    /// <summary>The file that holds the key to the stored passwords if the system has no key store. It is next to the data folder.</summary>
     internal static string keyFile(string dataFolder) => Path.TrimEndingDirectorySeparator(dataFolder) + ".key";
 
     /// <summary>
@@ -104,7 +104,7 @@ public partial class Database
         enter(account);
     }
 
-    /// <summary>Notes that the account is on this server, which has just let it in.</summary>
+    /// <summary>Records in the device's list that the account is on the current server. Called when the server has accepted the account.</summary>
     internal void settle(string id)
     {
         var (accounts, server) = (knownAccounts(), i.r.serverKey);
@@ -141,7 +141,7 @@ public partial class Database
 
     /// <summary>
     /// Adds the account that is named in this folder's account file to the device's list if it is missing there.
-    /// That happens when its password couldn't be read or the list was lost.
+    /// It is missing if its password couldn't be read or the list was lost.
     /// </summary>
     internal void listOwner()
     {

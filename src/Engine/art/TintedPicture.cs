@@ -26,7 +26,7 @@ internal sealed class TintedPicture : IDisposable
         image = SKImage.FromBitmap(pixels);
     }
 
-    /// <summary>The picture in a color, valid until another color is asked for.</summary>
+    /// <summary>The picture in the given color. The result is valid only until this is called with another color.</summary>
     public SKImage In(SKColor wanted)
     {
         if (tint != wanted) Multiply(tint = wanted);

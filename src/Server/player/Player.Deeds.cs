@@ -14,7 +14,7 @@ public sealed partial class Player
     /// <summary>
     /// The section of the player's data in which deeds are stored. An example is {"player":{"run":12,"pvp":3},"gem":20}. Here, the player hasn't yet claimed
     /// points for three fights from run 12 of the mission "player". The server also still accepts claims for 20 bets with gems that it hasn't seen. In records
-    /// from older versions, a number like this "gem" means something else: deeds that the server has seen, and for which the player can still claim points.
+    /// from older versions, the number after "gem" means something else: bets that the server has seen, and for which the player can still claim points.
     /// </summary>
     private const string Deeds = "deeds", Run = "run";
     private const long MostDeeds = 1000;

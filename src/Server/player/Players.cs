@@ -124,7 +124,7 @@ public sealed class Players
         player.Name = name;
     }
 
-    /// <summary>Whether the server has checked this password since its start and found it correct.</summary>
+    /// <summary>Whether the server has already found this password correct since the server started.</summary>
     internal bool Knows(string? id, string? password) =>
         id is not null && password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
 

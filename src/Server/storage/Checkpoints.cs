@@ -26,7 +26,7 @@ internal sealed class Checkpoints(World world)
 
     /// <summary>Must be called in one of the world's turns (see <see cref="World.Do{T}"/>).</summary>
     /// <param name="atOnce">
-    /// Whether to move the log even if it's short. On a full disk it can't grow, but after it has been moved, it can be written over from the start.
+    /// Whether to move the log even if it's short. This helps when the disk is full: the log can't grow then, but once moved, it's written over from the start.
     /// </param>
     public void ComeWhenDue(bool atOnce = false)
     {

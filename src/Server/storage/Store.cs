@@ -32,7 +32,7 @@ public sealed class Store : IDisposable
     {
         this.path = path;
         Faults = new Faults(Path.GetDirectoryName(path)!);
-        // This keeps a second server out of the folder: it wouldn't see what this one has in memory.
+        // This keeps a second server out of the folder, because that one wouldn't see the changes that this one has only in memory.
         owner = Open(path + ".lock");
         try
         {

@@ -122,7 +122,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
             Kill(moves);
             OpenWorld();
             client.Beat();
-            // The server knows the army's record, but never gets an order for it. After a while, it sends the army home.
+            // If the server has the army's record but never gets the order to march, it sends the army home after a while.
             if (isRecorded) server.Now += 11 * 60_000;
             for (var times = 0; times < 2; times++) client.Beat();
             var left = server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["armyOrders"].Count);

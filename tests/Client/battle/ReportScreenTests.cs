@@ -171,7 +171,7 @@ public class ReportScreenTests
         client.Click("messageUI/defenseReportList/revengeButton");
         client.Until(() => client.Shows("battleUI"), 30);
         Assert.Equal(("target", false, false), (client.UI.ctlBattleUI.mode, report.Flag("canRevenge"), client.UI.waiting));
-        // The player opens the chest for spent stamina. Afterwards, he must still be able to take his revenge.
+        // Before attacking, the player opens the chest that he has earned by spending stamina. Afterwards, he must still be able to take his revenge.
         client.Game.d.db["playerInfo"]["pvpData"].SetField("usedStamina", client.Game.getStaminaToReward());
         client.UI.ctlBattleUI.updateStaminaUI();
         var opponent = client.Text("battleUI/oppPlayerName");

@@ -16,7 +16,7 @@ public sealed class MailTests : PlayedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
     }
 
-    /// <summary>This player has lost soldiers, but has neither won nor lost any cities. So the report doesn't mention cities.</summary>
+    /// <summary>Here, the player has lost soldiers, but has neither won nor lost any cities, so the report doesn't mention cities.</summary>
     [Fact]
     public void What_happened_on_the_battle_map_while_the_player_was_away_is_reported_at_once()
     {
@@ -131,7 +131,7 @@ public sealed class MailTests : PlayedGame
     }
 
     /// <summary>
-    /// The message about the end of a war isn't sent until somebody looks at the war. It still carries the time at which the war ended.
+    /// For example, the message about the end of a war is sent only when somebody looks at the war, but it carries the time at which the war ended.
     /// </summary>
     [Fact]
     public void A_message_that_arrives_late_is_sorted_by_its_own_time()

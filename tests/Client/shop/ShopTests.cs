@@ -74,7 +74,7 @@ public sealed class ShopTests
     // The price is 30 if the player would earn at most 72 points by giving away full stores. Here he would earn 120, so the price is 50.
     [InlineData("brotherhood", "gems", "playerInfo.gem=105 playerInfo.broCoin=50", "")]
     [InlineData("brotherhood", "part", "playerInfo.money.curPoints=100 playerInfo.broCoin=97", "")]
-    public void A_purchase_is_paid_for_and_delivered_and_marks_what_to_upload(string category, string package, string stored, string marked)
+    public void A_purchase_is_paid_for_and_delivered_and_its_changes_are_marked_for_upload(string category, string package, string stored, string marked)
     {
         Assert.True(game.buyPackage(category, package));
         game.Holds(stored);

@@ -134,9 +134,9 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
-    /// <summary>Under a computer president, whoever gives most becomes an officer after one week and the president after two.</summary>
+    /// <summary>Under a computer president, whoever gives the most becomes an officer after one week and the president after two.</summary>
     [Fact]
-    public void Whoever_gives_most_is_promoted_and_the_funds_are_spent()
+    public void Whoever_gives_the_most_is_promoted_and_the_funds_are_spent()
     {
         var id = Join();
         Beat();
@@ -237,7 +237,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
 
     /// <summary>
     /// A newcomer who gives all his resources raises a new brotherhood's level at once. But a single member needs years to reach the last level, even if he has
-    /// a full-grown city and gives all its resources every day.
+    /// a fully developed city and gives all its resources every day.
     /// </summary>
     [Fact]
     public void The_last_levels_of_a_brotherhood_need_many_members()
