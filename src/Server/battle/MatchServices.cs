@@ -107,7 +107,8 @@ internal sealed class MatchServices(World world)
     }
 
     /// <summary>
-    /// Offers a target for revenge until the revenge has been taken: somebody who has attacked the player himself, or who is on his brotherhood's wanted list.
+    /// Offers a target for revenge: somebody who has attacked the player himself, or who is on his brotherhood's wanted list.
+    /// Refuses if the revenge has been taken already.
     /// </summary>
     private void OfferTarget(Request request, BSONObject reply)
     {

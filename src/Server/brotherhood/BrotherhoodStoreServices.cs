@@ -24,7 +24,7 @@ internal sealed class BrotherhoodStoreServices(World world)
         var wanted = Row.Each(Names.Units.Select(type => type + "Amount"), name => Amount(request.Tree("trainCostData"), name));
         Steward.Do(own, request.Player.Id, game =>
         {
-            // Soldiers whom the barracks haven't unlocked yet have no price.
+            // Soldiers whom the barracks haven't unlocked yet have no price, so they would be free.
             if (Names.Units.Any(type => wanted.Long(type + "Amount") > 0 && !game.isBroUnitTypeUnlocked(type))) return false;
             var cost = XSONObject.obj;
             game.getBroTrainCost(wanted.ToXSONObject(), cost);

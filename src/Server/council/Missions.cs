@@ -103,7 +103,7 @@ public sealed class Missions
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
     }
 
-    /// <summary>The ends of all missions whose prizes haven't been paid yet. When such an end is due, the prizes are paid.</summary>
+    /// <summary>The ends of all missions whose prizes haven't been paid yet, each with the action that pays them.</summary>
     internal IEnumerable<(long At, Action<long> Happen)> Ends() =>
         from kind in Kinds
         let policy = Policy(kind)

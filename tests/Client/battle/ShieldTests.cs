@@ -39,7 +39,7 @@ public sealed class ShieldTests
     public void A_refused_shield_is_refunded_only_once()
     {
         Raise(2);
-        // Until the server has granted this shield, heartbeats overwrite the time of the next one with the server's value.
+        // Here, a heartbeat overwrites this field with the server's value, which is still 0 because the server hasn't granted the shield yet.
         game.d.db["battles"].SetField("shieldNextAvaiable", 0);
         Answer("\"request\":\"failed\",\"failReason\":\"serviceUnavailable\"");
         Assert.Equal((0, 1), (game["playerInfo.timeSand.curPoints"], Orders));

@@ -108,7 +108,7 @@ public sealed class RoomTests : IDisposable
         Assert.False(ui.flyingGoods.Any);
     }
 
-    /// <summary>The palace's next level costs 140,000 material, and the warehouses hold less. The window says so, and leads to a warehouse.</summary>
+    /// <summary>Here, the palace's next level costs more material than the warehouses can hold. The window says so, and leads to a warehouse.</summary>
     [Fact]
     public void A_price_larger_than_the_store_leads_to_the_building_that_can_be_enlarged()
     {
@@ -124,7 +124,7 @@ public sealed class RoomTests : IDisposable
         client.Click("buildingUpgradeUI/upgradeButton");
         Assert.True(db["buildings"]["5"].Flag("upgrading"));
 
-        // A shield costs more than the palace can hold. A press on the sign next to its price leads to the palace.
+        // Here, a shield for a day costs more time sand than the palace can hold. A press on the sign next to its price leads to the palace.
         db["battles"].SetField("shieldNextAvaiable", 0);
         player["timeSand"].Set(("curPoints", 100), ("maxPoints", 80_000));
         client.Click("mainUI/gemCounter");
@@ -135,7 +135,7 @@ public sealed class RoomTests : IDisposable
     }
 
     /// <summary>
-    /// The player's warehouse has the highest level. He either has as many warehouses as the highest
+    /// Here, the player's warehouse has the highest level. He either has as many warehouses as the highest
     /// palace allows, or may build another one after his palace has grown.
     /// </summary>
     [Theory, InlineData(true), InlineData(false)]

@@ -33,7 +33,7 @@ public sealed class StrangersTests : IDisposable
     {
         var (player, others, logIn) = (server.Guest(), new List<TcpClient>(), default(Task<BSONObject>));
         player.ShakeHands();
-        // While this action runs, all requests have to wait in line. A log-in consists of several steps, and the server handles other requests between them.
+        // While this action runs, all requests wait in line. Afterwards, the server handles those of the other devices between the steps of the log-in.
         server.World.Do(() =>
         {
             logIn = Task.Run(player.LogIn);
@@ -137,7 +137,7 @@ public sealed class StrangersTests : IDisposable
     }
 
     [Fact]
-    public void The_games_own_server_forgets_nobody()
+    public void The_server_that_the_game_itself_starts_forgets_nobody()
     {
         var (guest, now) = (server.Guest(), server.Now.Value);
         guest.Beat("");

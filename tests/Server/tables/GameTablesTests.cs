@@ -303,8 +303,8 @@ public class GameTablesTests
         50_000 + Section("Buildings")["Palace"]["lv" + palace]["max" + house].n * Section("Buildings")[house].list.Where(row => row["unlockPalaceLv"].n <= palace).Max(row => row[room].n);
 
     /// <summary>
-    /// Above palace level 4, the prices of scrolls and marches grow with the gold and time sand that a city can hold. A city reaches that level on its
-    /// first day.
+    /// Up to palace level 4, which a city reaches on its first day, the prices of scrolls and marches don't depend on its stores. Above that level, they
+    /// grow with the gold and time sand that the city can hold.
     /// </summary>
     [Fact]
     public void Prices_mean_as_much_to_a_great_city_as_to_a_small_one()
@@ -328,7 +328,7 @@ public class GameTablesTests
             Assert.InRange(2 * rules[points].n * Settings["shopControl"]["brotherhood"][good + "Pkg"]["perCoin"].n, 1, rules["donationPerCoin"].n - 1);
     }
 
-    /// <summary>Other lists are made from their tables. The list of daily tasks isn't, because each task is counted by a rule of its own.</summary>
+    /// <summary>Unlike other lists, the list of daily tasks isn't made from its table, so a task could be missing from it.</summary>
     [Fact]
     public void Each_daily_task_is_on_the_list()
     {

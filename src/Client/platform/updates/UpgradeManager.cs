@@ -9,7 +9,7 @@ namespace Quorvel.Client;
 /// </summary>
 public class UpgradeManager : GameBehaviour
 {
-    /// <summary>Up to this API level, a phone's installer is given the path of the file.</summary>
+    /// <summary>Up to this API level, a phone's installer is given the path of the file. Above it, the installer needs a file provider.</summary>
     private const int LastPlainLevel = 23;
 
     public SceneObject processBar;

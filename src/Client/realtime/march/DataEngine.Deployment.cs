@@ -1,7 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Sends soldiers to a place on the battle map. Soldiers in the camp leave it at once, all others only after the server has accepted the order.
+/// Sends soldiers to a place on the battle map. Soldiers in the camp set out at once.
+/// Soldiers in other places set out only after the server has accepted the order.
 /// </summary>
 public partial class DataEngine
 {

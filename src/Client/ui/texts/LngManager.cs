@@ -176,7 +176,7 @@ public class LngManager
         enMgr = lngName == English ? null : Texts(English);
     }
 
-    /// <summary>The packaged texts, with what the server has sent since.</summary>
+    /// <summary>The packaged texts. Newer ones that the server has sent replace them.</summary>
     private static Dictionary<string, string> Texts(string language)
     {
         var texts = new Dictionary<string, string>(Resources.Reading("Lngs/lng " + language, () => Packaged(language)));
