@@ -33,9 +33,9 @@ public class CtlArenaMatchUI : LiveView
     public override void OnEnabled()
     {
         if (i.arenaMatchData is null) (rankContentText.Value, pullingData) = ("- -", true);
-        // A reply with opponents also contains the player's place. The player at the top has no button for a search, so each time he opens
-        // the screen, it sends a request to find out whether he is still at the top. After an attack, the screen waits for new opponents. None
-        // come if the attack was refused, so the screen requests them here.
+        // The player at the top has no button for a search. The screen therefore requests opponents each time he opens it, because the reply
+        // also says whether he is still at the top. After an attack, the screen waits for new opponents. None come if the attack was refused,
+        // so the screen requests them here.
         if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
             i.r.getArenaMatch(BSONObject.obj);
         base.OnEnabled();

@@ -98,7 +98,7 @@ public class CtlKingAdvantageUpgradeUI : KingPanel
         }
         mainTimeText.Value = u.getReadableCountdownText(i.getKingAdvantageMainAttrUpgradeTime(type, advantageID) * 1000L);
         mainUpgradeButton.Allow(i.upgradeKingAdvantageMainAttrCheck(type, advantageID));
-        // The gems buy scepters and materials. They neither enlarge the palace nor finish the work on another item.
+        // The gems buy only the missing scepters and materials. The upgrade may still have to wait for a larger palace or for another item's upgrade.
         var price = i.getKingAdvantageMainAttrUpgradeGemInfo(type, advantageID).Int("price");
         mainBuyPanel.Active = price > 0;
         mainBuyPriceText.Value = u.getNumberText(price);

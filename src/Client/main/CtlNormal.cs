@@ -110,7 +110,7 @@ public partial class CtlNormal : GameBehaviour
         playerLvText.Value = "Lv. " + now;
     }
 
-    /// <summary>Shows the player's stage of honor. It is celebrated if it is higher than any other since the game started.</summary>
+    /// <summary>Shows the player's stage of honor, and celebrates it if it is the highest that he has reached since the game started.</summary>
     private void ShowHonorStage()
     {
         var before = honorStage;

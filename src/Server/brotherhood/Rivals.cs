@@ -7,7 +7,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal static class Rivals
 {
-    /// <summary>What the armies of a player's three rivals are worth compared with his own.</summary>
+    /// <summary>How much the armies of a player's three rivals should be worth, as multiples of his own army's worth.</summary>
     private static readonly double[] shares = [0.25, 1, 1.5];
 
     /// <summary>

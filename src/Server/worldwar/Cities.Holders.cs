@@ -18,7 +18,7 @@ internal sealed partial class Cities
         city.Set(("ownerList3", Row.List(conquerors.Select(player => player.Id))), ("ownerInfo3", Holder(conquerors[0])), ("occupyTime3", at), ("lv", 1));
     }
 
-    /// <summary>What a city shows of its first holder, whose name and flag it bears.</summary>
+    /// <summary>The details that a city shows about its first holder, whose name and flag it bears.</summary>
     private BSONObject Holder(PlayerLine holder)
     {
         var face = Face(holder);
@@ -44,7 +44,7 @@ internal sealed partial class Cities
     /// <summary>Must be called when a brotherhood has moved to a different nation. Its cities then count for that nation.</summary>
     internal void Introduce(Brotherhood brotherhood) => RaiseFlags(world.CityIndex.CitiesOfBrotherhood(brotherhood.Id));
 
-    /// <summary>Updates what each of the cities shows of its first holder.</summary>
+    /// <summary>Updates the details that each of the cities shows about its first holder.</summary>
     private void RaiseFlags(List<string> cities)
     {
         foreach (var id in cities)

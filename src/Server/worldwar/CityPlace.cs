@@ -51,6 +51,6 @@ public sealed partial class CityPlace
 
     public bool IsOpen(long now) => now < LastOpening(now) + Window;
 
-    /// <summary>When the city's protection ends, as clients are told. While the city is open, this time is in the past.</summary>
+    /// <summary>The time that clients receive as the end of the city's protection. While the city is open, this time is in the past.</summary>
     public long Opens(long now) => LastClosed(now) + Day;
 }

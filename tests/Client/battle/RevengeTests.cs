@@ -20,7 +20,7 @@ public sealed class RevengeTests : PlayedGame
 
     private bool[] CanAvenge => [.. game.getAllDefenseReports().list.Select(static report => report.Flag("canRevenge"))];
 
-    /// <summary>The battle screen already shows the raider when the game ends or the player turns to something else.</summary>
+    /// <summary>In each case, the battle screen already shows the raider when the game ends or the player turns to something else.</summary>
     [Theory, InlineData("kills the game"), InlineData("quits the game"), InlineData("opens the report of the other raid"), InlineData("opens the gem shop")]
     public void A_player_who_opens_the_battle_screen_but_doesnt_attack_can_still_take_revenge(string how)
     {

@@ -208,7 +208,7 @@ public sealed class BrotherhoodScreenTests : IDisposable
     }
 
     [Fact]
-    public void What_other_members_give_appears_in_the_brotherhoods_inventory_while_it_is_open()
+    public void Gifts_from_other_members_appear_in_the_brotherhoods_inventory_while_it_is_open()
     {
         ui.ctlInventoryUI.mode = 1;
         ui.setPopupUI(ui.inventoryUI, "");

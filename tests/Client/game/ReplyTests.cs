@@ -46,7 +46,7 @@ public sealed class ReplyTests : IDisposable
             "worldDominationRank", "playerHonorRank", "uuid", "username", "password", "invitationCode", "failReason", "fileName", "playerUpdate"];
         game.sync = new Sync { i = game };
 
-        // These operations have the same kind of parameter, but no reply names them.
+        // These methods are left out: their parameters have the same types as those of the operations, but the server's replies never name them.
         string[] others = [nameof(DataEngine.holdNonBlocking), nameof(DataEngine.finishNonBlocking), nameof(DataEngine.showErrorInfo), nameof(DataEngine.analysisEventMain)];
         var operations = typeof(DataEngine).GetMethods(BindingFlags.Public | BindingFlags.Instance).Where(operation => operation.ReturnType == typeof(void)
             && !others.Contains(operation.Name) && operation.GetParameters() is [{ ParameterType: var taken }] && (taken == typeof(BSONObject) || taken == typeof(ResponseData))).ToArray();

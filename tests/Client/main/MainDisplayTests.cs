@@ -370,7 +370,7 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("mainUI/btnCasino"));
     }
 
-    /// <summary>A player who closes a window is about to press a button, and remembers where it was.</summary>
+    /// <summary>A player who closes a window may be about to press a button, which must still be where he last saw it.</summary>
     [Fact]
     public void New_buttons_appear_at_the_end_of_the_row_and_not_right_after_a_window_closes()
     {

@@ -42,7 +42,7 @@ public sealed class ShareRuleTests
     }
 
     [Fact]
-    public void A_player_who_declines_or_starts_to_share_isnt_asked_again_for_23_hours()
+    public void A_player_who_accepts_or_declines_the_offer_to_share_isnt_asked_again_for_23_hours()
     {
         campaign.SetField("validUntil", long.MaxValue);
         foreach (var deed in new Action[] { game.declineToShare, game.startFBMsgShare })

@@ -19,7 +19,7 @@ public sealed class BattlefieldTests
         var ways = reach.WaysTo(
             [typeof(UIEngine), typeof(LngManager), typeof(RemoteDatabaseX), typeof(RTSX), typeof(ActiveX), typeof(Sync), typeof(FileIO), typeof(TimeService),
                 typeof(BroadcastManager), typeof(HelpManager), typeof(SceneObject), typeof(Stage)],
-            // The game's own thread may hold this lock while it waits for a battle to end.
+            // The game's own thread may hold this lock while it waits for a battle to end. A battle that needed the lock would then never end.
             typeof(Database).GetField("gate"));
         Assert.True(ways.Count == 0, string.Join('\n', ways));
         Assert.True(reach.Count > 200);

@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// The tiles that open every kind of battle except the one against a random opponent. Up to three tiles form one column; more form two columns of
-/// narrow tiles.
+/// The tiles with which the player chooses a kind of battle. Battles against random opponents have no tile here. Up to three tiles form one column;
+/// more form two columns of narrow tiles.
 /// </summary>
 public class BattleTiles : GameBehaviour
 {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// What heartbeats say about the player's brotherhood. The game's own server ignores this. It changes the brotherhood through commands,
-/// and sends the members the brotherhood's record after each change.
+/// What heartbeats say about the player's brotherhood. The game's own server ignores this: there, only commands change a brotherhood,
+/// and the members receive the brotherhood's record after each change.
 /// </summary>
 public partial class Sync
 {

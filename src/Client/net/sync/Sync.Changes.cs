@@ -92,7 +92,7 @@ public partial class Sync
         i.saveAndUpload();
     }
 
-    /// <summary>Makes the next heartbeat upload everything again, because the server may have missed or refused it.</summary>
+    /// <summary>Makes the next heartbeat upload everything again, because the server may have missed or refused the last upload.</summary>
     private void tellAll()
     {
         lock (Database.gate) (uploaded, uploadedFields) = ([], []);
