@@ -44,7 +44,7 @@ public partial class DataEngine
         if (player.At("king", "chest") is { } row && d.serverTime >= row.Long("nextChestReset")) checkChestSlotUnlock();
     }
 
-    /// <summary>Grants the new day's VIP chests. Any from the day before that are still waiting for a free place are lost.</summary>
+    /// <summary>Grants the new day's VIP chests. Yesterday's VIP chests are lost if they are still waiting for a free place.</summary>
     public virtual void addLoginVIPChest()
     {
         var count = chestPlaces.Int(vipKey);

@@ -34,7 +34,7 @@ public partial class RemoteDatabaseX
     public volatile bool sessionStarted;
 
     /// <summary>
-    /// Replies for the game state. Each one's field "cmd" names the method of <see cref="DataEngine"/> that handles it. A reply
+    /// Replies for the game state. A reply's field "cmd" names the method of <see cref="DataEngine"/> that handles it. A reply
     /// leaves the queue only after it has been handled.
     /// </summary>
     public ConcurrentQueue<BSONObject> nonBlockingResults = new();

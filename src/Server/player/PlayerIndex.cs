@@ -23,7 +23,7 @@ internal sealed class PlayerIndex
     public PlayerIndex(World world)
     {
         this.world = world;
-        // In older worlds the table doesn't include armies.
+        // In older worlds the table doesn't include armies, so it is made anew.
         world.Once("armies", () =>
         {
             world.Store.Run("DROP TABLE IF EXISTS players; DROP TABLE IF EXISTS playerRows");

@@ -18,7 +18,7 @@ internal sealed class Doorman(World world)
 
     private readonly ConcurrentDictionary<IPAddress, Visitors> visitors = [];
 
-    /// <summary>Sessions that have skipped the queue. Each may do so only once, which is enough for a client with the right password.</summary>
+    /// <summary>Sessions that have skipped the queue. None may do so again until this list is cleared: with the right password, once is enough.</summary>
     private readonly ConcurrentDictionary<string, bool> returned = [];
     private long since = Environment.TickCount64;
 

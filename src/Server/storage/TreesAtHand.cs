@@ -6,8 +6,8 @@ namespace Quorvel.Server;
 internal sealed class TreesAtHand
 {
     /// <summary>
-    /// How many characters the newer trees may have in total when they are written as text. In memory, each character needs about ten bytes. Newer trees
-    /// are those that were used since <see cref="Age"/> last dropped any. The older trees may take up the same amount.
+    /// The newer trees are those that were used since <see cref="Age"/> last dropped any. Written as text, they may have about this many characters in
+    /// total, and so may the older trees. In memory, each character needs about ten bytes.
     /// </summary>
     private const long Most = 15_000_000;
 

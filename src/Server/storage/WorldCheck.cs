@@ -20,7 +20,7 @@ internal static class WorldCheck
         try
         {
             file.Open();
-            // Otherwise, closing the connection would move the log into a file that may be damaged.
+            // Without this setting, closing the connection would move the log into a file that may be damaged.
             if (hasLog) sqlite3_db_config(file.Handle, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, out _);
             if (goesOn is not null) sqlite3_progress_handler(file.Handle, PagesAtOnce, _ => Pause() ? 0 : 1, null);
             if (Ask("PRAGMA quick_check(1)") is string found and not "ok") return $"is damaged ({found.Split('\n')[^1]})";

@@ -369,8 +369,8 @@ public sealed class CityTests : CityByMouse
     }
 
     /// <summary>
-    /// The game checks some things only every few seconds, so the test runs long enough for all of them. The player's time sand is full from
-    /// the beginning, because a growing number on the screen would need a new text each time.
+    /// The game checks some things only every few seconds, so the test runs long enough for all of them. It fills the player's time sand first,
+    /// because a growing number on the screen would need a new text each time.
     /// </summary>
     [Fact]
     public void A_quiet_city_leaves_no_garbage()

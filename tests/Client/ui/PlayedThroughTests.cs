@@ -60,7 +60,7 @@ public sealed class PlayedThroughTests : PlayedGame
         client.Until(() => Stock("money") > 20_000 + printed, 10);
         client.Press(Key.Escape);
 
-        // The palace can be upgraded after the player has built what the guide asks for next.
+        // The player builds what the guide asks for next, and then upgrades the palace.
         foreach (var type in new[] { "Camp", "Factory", "Warehouse", "Treasury" }) Build(type);
         client.Advance(0.1);
         client.Click("BuildingUICanvas/1");

@@ -74,7 +74,7 @@ public sealed class MissionRunTests : IDisposable
         _ = Policies;
         Assert.Equal(0, Claim("battle", "pve", 30));
         Fight(1);
-        // The brotherhoods' mission begins after this battle. The players' mission, which was running already, still counts it.
+        // Here, the brotherhoods' mission begins just after this battle, so only the players' mission counts it.
         server.Change("council", "", council => council["current"]["policies"]["policy8"].Set(("status", 1), ("funcNum", 9), ("funcStart", server.Now.Value + 1), ("funcEnd", server.Now.Value + Day)));
         server.Now += 1000;
         Assert.Equal(5, Claim("battle", "pve", 1, ago: 1000));

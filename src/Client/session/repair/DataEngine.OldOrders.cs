@@ -9,8 +9,8 @@ public partial class DataEngine
     private const string ArmyOrders = "armyOrders", BroOrders = "broOrders", ArenaEntry = "arenaEntry", Tribute = "tributeOrder", Awards = "missionAwards";
 
     /// <summary>
-    /// Marks a donation to the brotherhood for which the older version has already given the player everything: the coins, and the progress in his
-    /// tasks, quests and missions.
+    /// Marks a donation to the brotherhood if the older version has already rewarded the player for it: with coins, and with progress in his tasks,
+    /// quests and missions.
     /// </summary>
     private const string Booked = "isBooked";
 
@@ -41,13 +41,13 @@ public partial class DataEngine
         var (hours, at) = (player.Long("shieldOrder"), player.HasField("shieldOrdered") ? player.Long("shieldOrdered") : d.serverTime);
         player.RemoveField("shieldOrder");
         player.RemoveField("shieldOrdered");
-        // Protection that lasts beyond the time of the order is taken as a sign that the server has granted the shield. Then the
-        // order is dropped, so that the player doesn't get a second shield.
+        // Protection that lasts beyond the time of the order is taken as a sign that the server has granted the shield. In that
+        // case, the order is dropped, so that the player doesn't get a second shield.
         if (d.db.Long("battles", "protectUntil") <= at) enterOldOrder(Guid.NewGuid().ToString(), nameof(r.protectStart), XSONObject.obj.With(("addHours", hours)), sandFor(hours), Math.Min(at, d.serverTime));
     }
 
     /// <summary>
-    /// Takes over old orders for armies. They keep their keys, from which the server knows whether the soldiers have already marched. So no
+    /// Takes over old orders for armies. They keep their keys, by which the server knows whether the soldiers have already marched. So no
     /// soldiers march twice, and none are left waiting on the server.
     /// </summary>
     private void takeOldArmies(XSONObject armies)
