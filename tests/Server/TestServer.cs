@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 public sealed class TestServer : IDisposable
 {
     /// <summary>
-    /// The ready-made worlds, one for each time at which a test's clock starts. An older world would first have to catch up on what has come due since then.
+    /// The ready-made worlds, one for each time at which a test's clock starts. A world from an earlier time would first have to catch up.
     /// </summary>
     private static readonly ConcurrentDictionary<long, Lazy<TemporaryFolder>> settled = new();
 

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// Sends the player's record before every third battle. From such records, a server can learn how strong a player with a given honor usually
-/// is. The game's own server ignores them.
+/// Sends the player's record before every third battle. A server could learn from these records how strong players with a given honor usually
+/// are, but ours ignores them.
 /// </summary>
 public partial class DataEngine
 {

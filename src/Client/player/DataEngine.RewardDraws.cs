@@ -21,7 +21,7 @@ public partial class DataEngine
         return reward("scroll", 1, getScroll("", 1)[0].str);
     }
 
-    /// <summary>Picks a random resource. The reward is worth as much as the given amount of gold, plus the council's bonus.</summary>
+    /// <summary>Picks a random resource. The reward is worth as much as the given amount of money, plus the council's bonus.</summary>
     public virtual XSONObject getRewardResource(int amount)
     {
         var draw = Stage.Random.NextDouble();

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The quests. The database's section "Tasks" defines them. Its section "tasks" records how far the player has come with each: whether it has opened
-/// ("assigned"), is completed ("done"), and has been paid ("rewarded"). Any change that may advance a quest sets
+/// The quests. The database defines them in its section "Tasks". Another section, "tasks", records how far the player has come with each:
+/// whether it has opened ("assigned"), is completed ("done"), and has been paid ("rewarded"). Any change that may advance a quest sets
 /// <see cref="needUpdate"/>, so that all quests are checked.
 /// </summary>
 public partial class Task

@@ -3,7 +3,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Stores the number of each session's last command, and the reply to that command, together with what the command changed. A client whose reply was lost
+/// Stores the number of each session's last command and the reply to it, in the same transaction as the command's changes. A client whose reply was lost
 /// sends the command again under the same number and gets the same reply. Once the client sends its next command, it no longer needs the reply.
 /// </summary>
 internal sealed class Replies(World world)

@@ -48,7 +48,7 @@ public sealed class BrotherhoodArmyTests : IDisposable
         }
     }
 
-    /// <summary>The brotherhood can't train heavy infantry yet. The player's heavy infantry is already in its second phase, which has a different name.</summary>
+    /// <summary>Here, the brotherhood can't train heavy infantry yet, but the player's own is already in its second phase, which has a different name.</summary>
     [Fact]
     public void A_locked_type_of_soldier_is_shown_with_the_name_of_its_first_phase()
     {

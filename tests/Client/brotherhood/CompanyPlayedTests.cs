@@ -20,7 +20,7 @@ public sealed class CompanyPlayedTests
         client.Until(() => game.getBroMemberCount() > 6, 60);
         Assert.False(game.isPresident());
         Assert.NotEqual(game.lng.getText("BroApplicationSent"), game.u.toastMsg.currentToast);
-        // By the game's clock, the greeting is sent within 15 seconds. It then takes a moment of real time to arrive.
+        // Once he has joined, the greeting is sent within 15 seconds of game time. It then takes a moment of real time to arrive.
         client.Advance(15);
         Assert.True(SpinWait.SpinUntil(() =>
         {

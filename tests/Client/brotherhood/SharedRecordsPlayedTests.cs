@@ -61,7 +61,7 @@ public sealed class SharedRecordsPlayedTests : PlayedGame
             council["current"].SetField("civPoints", 9000);
             council["current"]["policies"]["policy4"].Set(("funcEnd", 0), ("status", 0));
         });
-        // The device hasn't been told that the player is no longer president.
+        // The server refuses the commands because the player is no longer president. His device hasn't been told.
         if (fault == Fault.Refusal) Change("brotherhoods", game.getUBID(), own => own["members"][game.d.uuid].SetField("president", 0), isTold: false);
         else LetStore(false);
         foreach (var (command, deed) in Deeds)

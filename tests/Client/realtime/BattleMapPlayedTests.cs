@@ -72,8 +72,8 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     /// <summary>
-    /// Until the player has claimed his prize, each device shows him his victory once. After that, the guide leads
-    /// him to the next war until he has seen the list of wars.
+    /// Each device shows the player his victory once, unless he has already claimed his prize. When he has claimed it,
+    /// the guide leads him to the next war until he has seen the list of wars.
     /// </summary>
     [Fact]
     public void A_player_who_was_away_when_he_won_sees_his_victory_when_he_comes_back()
@@ -100,8 +100,8 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => player.Int("gem") == gems + 30, 5);
         Upload();
         client.Until(() => client.UI.ctlNormal.proposal == "nextWar", 10);
-        // If the armies in all other wars are far stronger than the player's, the guide leads him to a quick war, which is free. So no window asks
-        // him to confirm a price, although he could pay for any war.
+        // Here, the player could pay for any war, but the armies in all except the quick war are far stronger than his. So the guide leads him to
+        // the quick war. It is free, so no window asks him to confirm a price.
         db["battles"].SetField("gloryMedals", 100_000);
         foreach (var store in new[] { "money", "material", "civilizationRes" }) player[store].Set(("curPoints", 100_000_000), ("maxPoints", 200_000_000));
         foreach (var arena in client.UI.ctlRTSEntranceUI.arenaList.list.Where(static arena => arena.Text("arenaType") != "Match")) arena.SetField("rivals", 1_000_000_000_000);

@@ -71,8 +71,8 @@ public sealed class CityBattleScreenTests : IDisposable
         Open();
         var rows = fight.battleItemList.Where(row => row.Object.Active).ToList();
         Assert.Equal(["2 me - - 500", "1 A Oak 1,000", "3 B - - 40"], rows.Select(row => $"{row.Rank.Value} {row.PlayerName.Value} {row.BroName.Value} {row.Points.Value}"));
-        // The level of the palace limits the money and the time sand, but not the civilization points. There is no material to win. The player
-        // sees only his own boxes.
+        // The level of the palace limits the money and the time sand, but not the civilization points. With these settings, no material can be
+        // won. The number of boxes is shown only in the player's own row.
         Assert.Equal(["25 50 5 2", "30 50 10 - -", "2 4 0 - -"], rows.Select(row => $"{row.moneyNr.Value} {row.tsNr.Value} {row.civResNr.Value} {row.boxNr.Value}"));
         Assert.All(rows, row => Assert.False(row.materialPanel.Active));
         Assert.StartsWith("Places for holders: 7.", fight.hintText.Value);
@@ -208,7 +208,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     /// <summary>
-    /// Others beat the last defenders while the player chooses his soldiers. Only a holder of the city may still send soldiers then.
+    /// Here, others beat the last defenders while the player chooses his soldiers. After that, only a holder of the city may send any.
     /// </summary>
     [Theory, InlineData(false, 0), InlineData(true, 1)]
     public void No_attackers_are_sent_to_a_city_where_nobody_is_left_to_fight(bool holds, int orders)

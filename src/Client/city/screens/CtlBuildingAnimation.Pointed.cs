@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// How a building reacts to the pointer. The building below the pointer lights up and shows its whole name, even if the others show only their
+/// How a building reacts to the pointer. The building under the pointer lights up and shows its whole name, even if the others show only their
 /// levels. A chosen building stands on a bright plot, and the names and bars of the others fade. They also fade while the guide points at a building.
 /// </summary>
 public partial class CtlBuildingAnimation : IPointerHover
