@@ -7,7 +7,7 @@ namespace Quorvel.Tests;
 public class CoastsTests
 {
     /// <summary>
-    /// Each case gives a closed coastline, the ring, as the longitudes and latitudes of its points. The expected parts are given as ranges of longitudes.
+    /// A ring is a closed coastline, given as the longitudes and latitudes of its points. Each expected part is given as the longitudes that it covers.
     /// </summary>
     [Theory]
     [InlineData("10 0 20 0 20 10 10 10 10 0", "10..20")]

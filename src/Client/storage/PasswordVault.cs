@@ -66,7 +66,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     {
         if (password == "") return "";
         if (stores.Select(store => keyOf(store) ?? newKey(store)).FirstOrDefault(key => key != null) is { } found) return SealedText.seal(password, found);
-        // Next time the stores may be able to keep a key.
+        // The stores may be able to keep a key later, so the next call tries them again.
         lock (gate) full.Clear();
         throw new IOException("No store on this machine can keep a key for the passwords");
     }

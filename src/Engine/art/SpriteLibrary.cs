@@ -103,7 +103,10 @@ public sealed class SpriteLibrary
     /// </summary>
     public Action? Improved { get; set; }
 
-    /// <summary>Goes up when the scale changes. A picture with a lower number was made for an earlier scale, and is shown until a new one replaces it.</summary>
+    /// <summary>
+    /// Goes up when the scale changes while <see cref="Improved"/> is set. A picture with a lower number was made for an earlier scale, and is shown
+    /// until a new one replaces it.
+    /// </summary>
     internal int Age { get; private set; }
 
     public Sprite? Find(string name) => name is null ? null : sprites.GetValueOrDefault(name);

@@ -88,7 +88,7 @@ public abstract partial class Control
         Redraw();
     }
 
-    /// <summary>Grays out the texts that have the control's style, or gives them their usual look back.</summary>
+    /// <summary>Grays out the texts that have the control's style, or restores their usual look.</summary>
     private void ShowLabels(bool grey)
     {
         if (Look is not { DisabledText: not null } style) return;

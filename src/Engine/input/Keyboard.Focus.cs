@@ -7,7 +7,7 @@ public sealed partial class Keyboard
 {
     private readonly List<Dialog> dialogs = [];
 
-    /// <summary>The control after which Tab continues, even if it has given up the focus since.</summary>
+    /// <summary>The control after which Tab continues, even if it no longer has the focus.</summary>
     private Control? last;
 
     /// <summary>The control that receives typed text and keys.</summary>

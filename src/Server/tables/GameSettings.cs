@@ -53,7 +53,7 @@ public static class GameSettings
     }
 
     /// <summary>
-    /// How much time sand a search for an opponent costs. The price rises steeply with the palace, because great cities have so much time sand.
+    /// How much time sand a search for an opponent costs. The price rises steeply with the palace, because players with a high palace have a lot of time sand.
     /// </summary>
     private static Row.Cell SearchPrice(int palace)
     {
@@ -110,7 +110,7 @@ public static class GameSettings
 
     /// <summary>
     /// How many scepters of each quality the king finds in a day before they become rarer. He finds orange ones only with the highest palace, because he has no
-    /// use for them before.
+    /// use for them until then.
     /// </summary>
     private static Row.Cell Sceptres(int white, bool withOrange) => Row.Each(Names.Qualities, quality => quality == "Orange" && !withOrange ? 0 : white >> Array.IndexOf(Names.Qualities, quality));
 

@@ -18,7 +18,7 @@ public class MagicAtServerTests
         client.Until(() => client.UI.sceneLoaded, 30);
         client.Game.d.db["playerInfo"].SetField("gem", 300);
         var other = server.Guest();
-        // A heartbeat is already under way when the player casts this magic, so only the next one can report it.
+        // Here, a heartbeat is already under way when the player casts the magic, so only the next heartbeat can report it.
         client.Game.sync.hurry();
         client.Until(() => !client.Game.sync.allowHeartbeat, 5);
         client.Game.useScroll("scroll8");

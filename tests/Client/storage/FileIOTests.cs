@@ -13,7 +13,7 @@ public sealed class FileIOTests : IDisposable
     public void Dispose() => folder.Dispose();
 
     [Fact]
-    public void Texts_end_with_a_line_feed_and_byte_order_marks_are_neither_written_nor_read()
+    public void Byte_order_marks_are_neither_written_nor_read_and_each_text_ends_with_a_line_feed()
     {
         FileIO.writeStringToFile("城abc", "a.txt");
 

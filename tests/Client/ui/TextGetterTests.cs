@@ -160,7 +160,7 @@ public class TextGetterTests
     }
 
     [Fact]
-    public void A_shop_package_fills_half_of_the_free_space_in_a_store()
+    public void A_resource_package_fills_a_percentage_of_the_free_space_in_a_store()
     {
         var ui = Game("""
             {"playerInfo":{"money":{"curPoints":0,"maxPoints":1001},"material":{"curPoints":0,"maxPoints":1003}},

@@ -67,8 +67,8 @@ public class ScreensTests
     }
 
     /// <summary>
-    /// The stage goes on drawing while screens are being built, so lists may already have scroll bars when a screen is checked for duplicate names. All
-    /// vertical scroll bars have the same name.
+    /// The stage goes on drawing while screens are being built. So when a screen is checked for duplicate names, its lists may already have scroll bars,
+    /// and all vertical scroll bars have the same name.
     /// </summary>
     [Fact]
     public void Lists_that_get_scroll_bars_while_screens_are_being_built_cause_no_faults()

@@ -64,7 +64,7 @@ public class RTSMarchElement : GameBehaviour
         u.rtsMap.useAccelerateUI.Active = true;
     }
 
-    /// <summary>Calls back the march. Another march may take its row a moment later, so a double click must not call that one back, too.</summary>
+    /// <summary>Calls back the march. The second press of a double click is ignored, because another march may be in this row by then.</summary>
     public virtual void recall()
     {
         if (press.Take(i)) i.recallMarch(umid);

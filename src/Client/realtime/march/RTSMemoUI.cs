@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>The form for a memo: what the holder of a place tells everybody who looks at it.</summary>
+/// <summary>The form in which the holder of a place writes a memo for everybody who looks at the place.</summary>
 public class RTSMemoUI : GameBehaviour
 {
     private const int LongestText = 100;
