@@ -57,7 +57,7 @@ public sealed partial class Newcomer
 
     public static readonly string[] BroughtNames = ["money", "material", "gems"];
 
-    /// <summary>Notes what a source has brought, without what the city itself has earned in the meantime.</summary>
+    /// <summary>Notes what a source has brought. What the city itself has earned in the meantime doesn't count.</summary>
     private void Note(string source, long[] before, long since)
     {
         var seconds = (game.d.serverTime - since) / 1000.0;

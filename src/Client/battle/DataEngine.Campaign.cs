@@ -70,7 +70,7 @@ public partial class DataEngine
         xDebug.LogError(" ai 价值量 " + aiOpp.Int("aiArmyValue"));
     }
 
-    /// <summary>Whether the player has won all battles that his barracks offer, while better barracks would offer new ones.</summary>
+    /// <summary>Whether the player has won all battles that his barracks offer, and better barracks would offer new ones.</summary>
     public bool hasWonCampaigns => barrackCampaigns().TrueForAll(isWon) && d.db.Int("buildings", "barrackLv") < d.db["Campaigns"].list.Max(battle => battle.Int("unlockBarrackLv"));
 
     /// <summary>The most stars that the player has won in the battle on offer. Only this device knows them.</summary>

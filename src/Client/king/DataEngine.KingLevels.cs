@@ -1,9 +1,9 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// The king's items are policies and equipment. Each item has a main bonus with 25 levels. To raise it, the player pays scepters and three
-/// kinds of material, whose quality depends on the next level. This also takes time and a large enough palace. The player can raise only one
-/// policy and one piece of equipment at a time.
+/// The king's items are policies and equipment. Each item has a main bonus with 25 levels. Each level costs scepters and three kinds of
+/// material, whose quality depends on the level. It also takes time, and the palace must have a high enough level. The player can raise only
+/// one policy and one piece of equipment at a time.
 /// </summary>
 public partial class DataEngine
 {

@@ -28,7 +28,7 @@ internal sealed class Brotherhoods(World world)
     /// <summary>The most honored brotherhoods, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 
-    /// <summary>The entries of the brotherhoods with these ids as lists show them, in the same order. This doesn't read the brotherhoods' records.</summary>
+    /// <summary>The list entries for the brotherhoods with these ids, in the same order. The brotherhoods' full records aren't read.</summary>
     public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
 
     /// <summary>The most honored brotherhoods whose names contain the given text.</summary>

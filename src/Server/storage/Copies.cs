@@ -121,7 +121,7 @@ internal sealed class Copies
     /// <summary>
     /// Deletes the oldest copies while there are too many, or while they take up more space than is left free on the disk. The newest one always stays.
     /// </summary>
-    /// <param name="size">The size of a copy that is about to be made. It counts as if it already took up its space.</param>
+    /// <param name="size">The size of a copy that is about to be made. Its space counts as taken already.</param>
     private void MakeRoom(long size = 0)
     {
         var copies = Of(database).ConvertAll(static path => new FileInfo(path));

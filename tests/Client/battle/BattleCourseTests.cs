@@ -43,7 +43,7 @@ public sealed class BattleCourseTests : IDisposable
         Assert.True(client.Shows("mainUI/notInBattle") && client.Shows("mainUI/shieldUI"));
     }
 
-    /// <summary>The report comes late because the connection is slow, but the battle still ends on time.</summary>
+    /// <summary>Here, the connection is slow, so the report comes late. The battle still ends on time.</summary>
     [Fact]
     public void Nobody_falls_before_the_report_of_the_battle_has_arrived()
     {

@@ -74,7 +74,7 @@ public class CouncilChamberLooks() : Looks(
         $"{{\"rank\":{at + 1},\"brotherhoodIcon\":\"bro{at * 2 + 4}\",\"brotherhoodNation\":\"{nations[at]}\",\"brotherhoodName\":\"{names[at]}\",\"president\":\"{presidents[at]}\"}}";
 
     /// <summary>
-    /// Fills the given number of seats. The first and the fifth belong to the brotherhoods with the given ids: "b1" is the player's own.
+    /// Fills the given number of seats. The first and the fifth belong to the brotherhoods with the given ids; "b1" is the player's.
     /// Four policies are in force. One of them has started a mission for players, which is still running.
     /// </summary>
     private static void Sit(DataEngine game, string first, string fifth = "b5", int taken = 10)

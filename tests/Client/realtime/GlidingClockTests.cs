@@ -7,7 +7,7 @@ public class GlidingClockTests
     private const long Start = 1_798_600_000_000;
 
     /// <summary>
-    /// The first message is delayed by 900 ms, and each of the others by 20 to 900 ms. The server's clock runs slightly faster than the device's.
+    /// Here, the first message is delayed by 900 ms, and each of the others by 20 to 900 ms. The server's clock runs slightly faster than the device's.
     /// </summary>
     [Fact]
     public void The_clock_follows_the_least_delayed_messages_and_never_jumps_or_goes_back()

@@ -42,7 +42,7 @@ public sealed class HotfixTests
         Assert.Equal(7, game["gameSettings.constControl.list.a.b"]);
     }
 
-    /// <summary>Even a command other than "dbHotfix" corrects the player's own limit, but such a command doesn't change the table.</summary>
+    /// <summary>Only the command "dbHotfix" changes the table. The player's own limit is corrected by any command.</summary>
     [Theory]
     [InlineData(10, "dbHotfix", 90000, 90000)]
     [InlineData(9, "dbHotfix", 1000, 90000)]

@@ -223,7 +223,7 @@ public sealed class HeartbeatTests : IDisposable
     /// ignore that number: it may include gems from a letter that no upload has reported as claimed. Reports about VIP points are always ignored.
     /// </summary>
     [Fact]
-    public void Only_uploads_set_the_VIP_points_and_a_purchase_that_they_already_contain_changes_nothing()
+    public void Neither_a_purchase_that_an_upload_already_contains_nor_a_report_about_VIP_points_changes_anything()
     {
         device.Beat("""
             "gem":40,"vip":{"currentPoints":3},"syncKeys":{"purchase":1}
