@@ -178,7 +178,8 @@ public sealed class World : IDisposable
     }
 
     /// <summary>
-    /// Runs a request's work in a turn of its own. Many requests come at once: one thread does them one after another, so that no other thread has to wait.
+    /// Runs a request's work in a turn of its own. Many requests may come at once. A single thread handles them one after another, so that no other thread
+    /// has to wait.
     /// </summary>
     internal Task<T> Next<T>(IPAddress from, Func<T> work)
     {

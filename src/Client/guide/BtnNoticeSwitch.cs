@@ -61,8 +61,8 @@ public class BtnNoticeConditionSwitch : BtnNoticeSwitch
     protected override bool applies => ctlNoticeUI.activeIndex == conditionIndex;
 
     /// <summary>
-    /// Finishes the notice "n5" if it is active. If the guide has no other task now, opens the screen of the daily tasks. If it has one, starts the
-    /// task's notice, unless "n5" has just been finished.
+    /// Finishes the notice "n5" if it is active. If none of the guide's tasks is open now, opens the screen of the daily tasks. Otherwise, starts
+    /// the open task's notice, unless "n5" has just been finished.
     /// </summary>
     public virtual void openGuideDetails()
     {

@@ -23,7 +23,7 @@ internal sealed class Offers(World world)
     /// </summary>
     private const long Rest = 8 * Hour;
 
-    /// <summary>The players who were attacked, each with the time from which searches find him again. A restart forgets this.</summary>
+    /// <summary>The players who were attacked, and when searches can find each of them again. A restart forgets this.</summary>
     private readonly Dictionary<string, long> resting = [];
 
     public void LetRest(Player attacked) => resting[attacked.Id] = world.Now + Rest;

@@ -60,7 +60,7 @@ public class AttackTests
         Assert.True(game.u.canBattle && !game.attacking);
     }
 
-    /// <summary>The previous battle's report came so late that its losses and loot aren't counted yet. A report by spies arrives, too.</summary>
+    /// <summary>Here, the losses and loot of the previous battle aren't counted yet, because its report came late. A report by spies arrives, too.</summary>
     [Fact]
     public void A_battle_under_way_is_never_shown_with_another_battles_report()
     {
@@ -99,7 +99,7 @@ public class AttackTests
         game.checkAttackReports();
         Assert.Equal(richer, game["playerInfo.money.curPoints"]);
 
-        // The game was killed after the loot was stored, but before the reports were.
+        // If the game is killed after storing the loot, but before storing the reports, the report still counts as new at the next start.
         report.SetField("handled", false);
         game.checkAttackReports();
         Assert.Equal((richer, true), (game["playerInfo.money.curPoints"], report.Flag("handled")));
@@ -196,8 +196,8 @@ public class AttackTests
     }
 
     /// <summary>
-    /// The player ordered the revenge on another device, where the game was killed before the answer came. This device loaded the reports before the
-    /// server had fought the battle.
+    /// Here, the player ordered the revenge on another device, where the game was killed before the answer came. This device loaded the reports before
+    /// the server had fought the battle.
     /// </summary>
     [Fact]
     public void A_revenge_that_another_device_has_ordered_is_used_up_here_too()

@@ -64,7 +64,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.Equal(result != 2, client.UI.ctlMoment.Object.Active);
     }
 
-    /// <summary>The player is his brotherhood's only member, so there is only one enemy. When there are several, each press shows a different one.</summary>
+    /// <summary>Presses the button that shows a different enemy: first with only one enemy on the list, and then with two.</summary>
     private void LookAtOthers()
     {
         Assert.Equal(client.UI.ctlBattleUI.oppID, Next());
@@ -94,7 +94,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         Assert.True(game.broMatchList.Long("validUntil") > game.d.serverTime && game.broMatchList.HasField(client.UI.ctlBattleUI.oppID));
     }
 
-    /// <summary>The device shows a war that the server doesn't know of.</summary>
+    /// <summary>Here, the device shows a war that the server doesn't know of.</summary>
     [Fact]
     public void When_the_server_refuses_a_search_the_player_can_go_on_and_soon_sees_that_there_is_no_war()
     {
@@ -109,7 +109,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => client.Shows("broWarUI/startWarButton"), 60);
     }
 
-    /// <summary>The raider has hardly any soldiers left, so the player beats him. After that, nobody can take revenge on him again.</summary>
+    /// <summary>Here, the raider has hardly any soldiers left, so the player beats him. After that, nobody can take revenge on him again.</summary>
     [Fact]
     public void Revenge_on_a_raider_can_be_taken_only_once()
     {

@@ -48,7 +48,7 @@ public static class SampleArena
         var opened = arena.ToXSONObject();
         game.rtsArenaData = XSONObject.obj.With((Id, opened));
         game.activeUAID = Id;
-        // The player has already read what the guide says about the map.
+        // The guide's notices about the map count as read, so that none of them appears.
         foreach (var deed in (ReadOnlySpan<string>)[CtlNoticeUI.FirstLanding, CtlNoticeUI.FirstMarch]) game.u.ctlNoticeUI.finishErrand(deed);
         return opened;
 

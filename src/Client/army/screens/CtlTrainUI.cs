@@ -68,7 +68,7 @@ public class CtlTrainUI : LiveView
         trainData = XSONObject.obj;
         foreach (var type in Names.Units) trainData.AddField(type + "Amount", 0);
         trainCostData = XSONObject.obj;
-        // The list of arenas says how many soldiers are on battle maps.
+        // Asks for the list of arenas, because it says how many soldiers are on battle maps.
         if (away is not null) i.getRTSInitData();
         base.OnEnabled();
     }
