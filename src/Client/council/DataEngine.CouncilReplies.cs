@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The server's answers to donations and to activated policies. They contain the council's new record.</summary>
+/// <summary>Handles the server's answers after the player has made a donation or activated a policy. They contain the council's new record.</summary>
 public partial class DataEngine
 {
     public virtual void donateCivToCouncilCallback(BSONObject reply)

@@ -19,7 +19,7 @@ public sealed partial class Player
         ("buildings", Row.Of(("palaceLv", SectionOrNull("buildings").Long("palaceLv")), ("barrackLv", Math.Clamp(SectionOrNull("buildings").Long("barrackLv"), 0, DataEngine.LastBarrack)))),
         ("units", Row.Each(Names.Units, type => Row.Of(("atk", this["units"].Long(type, "atk")), ("health", this["units"].Long(type, "health"))))));
 
-    /// <summary>Notes the present standing, which an upload is about to change.</summary>
+    /// <summary>Notes the present standing before an upload changes it, but at most once every five minutes.</summary>
     internal void NoteStanding()
     {
         var former = SectionOrNull(Former);

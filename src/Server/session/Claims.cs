@@ -138,8 +138,8 @@ internal sealed class Claims
 
     /// <summary>
     /// Limits the number of soldiers in the camps. Soldiers who come home are let in, however full the camps are. New soldiers need free places there, and
-    /// enough time for their training. Soldiers whom an order has sent away should be missing from the uploaded camps. If an upload still counts them there,
-    /// they aren't added again when the order is refused, and they are deducted once they have marched.
+    /// enough time for their training. Soldiers whom an order has sent away should be missing from the uploaded camps. If an upload still counts them there, a
+    /// refusal of the order doesn't add them a second time. If they march instead, they are deducted from the number that the next upload may report.
     /// </summary>
     private void BoundNumber(BSONObject units)
     {

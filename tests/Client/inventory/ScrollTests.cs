@@ -110,7 +110,7 @@ public sealed class ScrollTests : IDisposable
         Assert.Equal((false, 11, accuracy + 1), (game.isScrollActivating("scroll", Archers), game.getScrollPower("scroll", Archers), archers.Long("atkAccuracy")));
         Assert.Equal((2, 2, 11 + 10 * others.Length, 100 + 100 * others.Length, 10), (archers.Int("power"), archers.Int("star"), archers.Int("currentPower"), archers.Int("currentPowerMax"), archers.Int("currentPowerPercent")));
 
-        // Better soldiers have replaced the archers. The archers' scroll strengthens these soldiers, too, but gives them no star.
+        // The archers' scroll also strengthens the better soldiers who have replaced the archers here, but gives them no star.
         archers.Set(("unitPhase", 2), ("star", 1));
         db["scrolls"][Archers].SetField("power", 99);
         game.finishScrollActivate("scroll", Archers);
@@ -267,7 +267,7 @@ public sealed class ScrollTests : IDisposable
                 Assert.True(new SaleTerms(game, type, id, 1).price is > 0 and var price && price < db.Int(NumberedTable(type), id, "money"), id);
     }
 
-    /// <summary>Besides checking the names, updateDBID stores the ids of each scroll's parts in its row.</summary>
+    /// <summary>The method that checks the names, updateDBID, also stores the ids of each scroll's parts in the scroll's row of the table.</summary>
     [Fact]
     public void Wrong_names_in_the_tables_are_logged()
     {

@@ -26,7 +26,7 @@ public sealed class Eavesdropper : IDisposable
         if (reads) TakeNewKey();
     }
 
-    /// <summary>Everything that the games have sent since the last new key, as far as it can be read.</summary>
+    /// <summary>Everything that the games have sent since the key was last replaced, as far as it can be read.</summary>
     public string Told => string.Join('\n', told);
 
     /// <summary>Makes a new key, and so poses as a different server from now on.</summary>

@@ -67,7 +67,7 @@ public sealed class SyncTests : IDisposable
         told = game.Heartbeat();
         Assert.False(told.HasField("units") || told.HasField("king") || told.HasField("goldenEra") || told.HasField("resetMilitaryReduce"));
 
-        // Changes of resources and clocks wait for the next save. Any other change in "playerInfo" is saved at once.
+        // Changes to resources and to stored times wait for the next save. Any other change in "playerInfo" is saved at once.
         game.At("playerInfo.money.curPoints").SetNumber(1);
         game.At("playerInfo").SetField("lastServerTime", 1);
         game.OnFixedStep();

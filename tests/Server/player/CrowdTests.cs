@@ -26,7 +26,7 @@ public class CrowdTests
 
     /// <summary>
     /// If all computer players had much less honor than the best player, he couldn't win honor from anybody. So their honor grows along with his, but only
-    /// if they have reached the level of his palace.
+    /// if their palaces have reached the level of his.
     /// </summary>
     [Fact]
     public void Strong_computer_players_have_nearly_as_much_honor_as_the_best_player()

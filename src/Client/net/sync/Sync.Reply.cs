@@ -158,7 +158,8 @@ public partial class Sync
         {
             i.t.updateStartedMinute();
             i.t.updateOfflineIncome();
-            // The server might mistake these orders for old ones, so they aren't sent until it knows their new times.
+            // Orders given right after the machine woke up had the wrong time, which is corrected here. They aren't sent until the server
+            // knows their new times, because it might mistake them for old ones.
             if (i.postdateOrders(slept) is { Length: > 0 } orders)
             {
                 toldOrders = [.. toldOrders.Except(orders)];

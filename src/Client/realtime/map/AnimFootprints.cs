@@ -29,7 +29,7 @@ public class AnimFootprints : GameBehaviour
         Run(generateAnimation());
     }
 
-    /// <summary>Walks along a curve once. The walk ends early when the land is no longer shown.</summary>
+    /// <summary>Lets the walker cross the land once, along a curve. The walk ends early if the land is no longer shown.</summary>
     public virtual IEnumerator generateAnimation()
     {
         var half = new Vector2(refWidth, refHeight) * Margin / 2;
@@ -87,7 +87,7 @@ public class AnimFootprints : GameBehaviour
         (print.LocalPosition, print.LocalEuler, print.LocalScale, print.Active) = (place, new Vector3(0, 0, turned), Vector3.One, true);
     }
 
-    /// <summary>Chooses one coordinate of the point where a walk ends: the edge nearer to the start, or a random position beyond the middle.</summary>
+    /// <summary>Chooses one coordinate of the point where a walk ends: the edge nearer to the start, or a random position in the other half.</summary>
     private float goal(float start, float half, float near)
     {
         var side = start >= 0 ? 1 : -1;
