@@ -233,8 +233,8 @@ sealed partial class Presses : PlayedGame
     }
 
     /// <summary>
-    /// Compares the device with the server. A difference isn't always a fault: a battle may have just ended, for example. So if there is a difference, this
-    /// compares them a second time, and reports only what differs then.
+    /// Compares the device with the server. A difference isn't always a fault: a battle may have just ended, for example. So if anything differs, everything
+    /// is compared a second time, and only the differences found then are reported.
     /// </summary>
     private void Compare()
     {

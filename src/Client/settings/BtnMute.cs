@@ -17,8 +17,8 @@ public class BtnMute : GameBehaviour, IPointerDown
     }
 
     /// <summary>
-    /// The picture shows whether there is sound now, and the tip says what a press will do. The
-    /// pictures are also named after what a press will do: "musicOn" shows that the sound is off.
+    /// The picture shows whether there is sound now, and the tip says what a press will do. Only the
+    /// picture's name is misleading: "musicOn" is the picture for "the sound is off".
     /// </summary>
     private void Show() => (Get<Image>().SpriteName, Get<Tip>().Key) = Stage.Sound.Muted ? ("musicOn", "SoundOn") : ("musicOff", "SoundOff");
 }

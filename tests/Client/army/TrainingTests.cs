@@ -136,7 +136,7 @@ public class TrainingTests
         long Soldiers() => game.d.db.At(army.Split(' ')).Long("lightInfantry", "own");
     }
 
-    /// <summary>When soldiers are trained for the battle map, the screen stays open after a press. By the second press, the money is already spent.</summary>
+    /// <summary>When soldiers are trained for the battle map, the screen stays open after a press. Here, the first press spends all the money.</summary>
     [Fact]
     public void A_second_press_trains_nobody_if_the_money_is_spent()
     {

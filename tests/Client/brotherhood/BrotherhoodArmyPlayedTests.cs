@@ -48,7 +48,7 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Assert.Equal([(other.Name, "- 5"), (game.d.username, "- 12")], loans.Select(loan => (loan.username.Value, loan.borrowNr.Value)));
     }
 
-    /// <summary>The log-in replaces the device's records with the server's.</summary>
+    /// <summary>The log-in replaces the device's records with the server's, so anything that hadn't reached the server would be lost.</summary>
     [Fact]
     public void What_the_leader_has_ordered_is_still_there_after_a_new_log_in()
     {

@@ -180,7 +180,7 @@ public sealed class GuideTests : IDisposable
         {
             if (client.Shows("tutorialUI")) return;
             client.Advance(0.3);
-            // This is at the upper edge of the view, where there is nothing to press.
+            // Taps at the upper edge of the view, where there is nothing to press.
             client.Click(new Vector2(700, 638));
         });
         Announce();
@@ -210,7 +210,7 @@ public sealed class GuideTests : IDisposable
     }
 
     [Fact]
-    public void After_a_day_away_the_newcomer_is_guided_by_the_banner_without_notices()
+    public void After_a_day_away_the_newcomer_is_guided_by_the_banner_instead_of_notices()
     {
         Begin();
         PlayUntil(() => notices.activeIndex == "n4", 20);

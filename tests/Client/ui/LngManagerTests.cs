@@ -33,7 +33,7 @@ public sealed class LngManagerTests : IDisposable
         Assert.Contains(" [1] ", Speak("AR").getText("MaintenanceGlobalStatus"));
 
     /// <summary>
-    /// Some texts of the language table only look like parts of a time or a reward. They must not change the order in which these parts are drawn.
+    /// Some texts of the language table look like parts of a time or a reward, but aren't. They must not change the order in which the real parts are drawn.
     /// The space between an inserted value and the rest of the sentence must stay.
     /// </summary>
     [Fact]

@@ -85,7 +85,7 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<=[\uFB50-\uFEFC]{2}) (?=: )")]
     private static partial Regex Colon();
 
-    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". It is removed, because only a sum has a blank there.</summary>
+    /// <summary>The blank after the plus of a gain, as in "Attack + 20%". It is removed, because a plus has a blank after it only between two numbers.</summary>
     [GeneratedRegex(@"(?<=<color[^<>]*>\+) (?=[0-9.]+%)")]
     private static partial Regex Gain();
 
