@@ -16,7 +16,7 @@ internal sealed partial class StartFault(string text, string about, Exception? c
 
     /// <summary>
     /// Reports the fault in the terminal, in the log and in a window that stays until the player closes it. If he started
-    /// the game by its icon, he sees only the window.
+    /// the game by clicking its icon, he sees only the window.
     /// </summary>
     /// <param name="language">The language, such as "en-GB", to use if the player hasn't chosen one in the game. Null for the system's language.</param>
     public static void Tell(Exception failure, string? language)

@@ -41,6 +41,6 @@ public partial class BuffManager
 
     private float saved(string field) => left(kingPolicyBuff.Int(field));
 
-    /// <summary>The factor that remains after a discount of the given percentage, such as 0.8 after 20.</summary>
+    /// <summary>The factor for a discount of the given percentage, such as 0.8 for 20 percent.</summary>
     private static float left(int percent) => Math.Max(0, 1 - percent / 100f);
 }

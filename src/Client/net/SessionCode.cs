@@ -4,8 +4,8 @@ using System.Text;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Proves, on a link that isn't enciphered, which session the link belongs to. The code is computed from
-/// the time and the session's key, which only the client and the server know.
+/// Proves which session an unencrypted link belongs to. The code is computed from the time and
+/// the session's key, which only the client and the server know.
 /// </summary>
 public static class SessionCode
 {

@@ -1,8 +1,8 @@
 namespace Quorvel.Client;
 
 /// <summary>
-/// How much of a resource the city can hold, and in which kind of building. The game also asks here how much of an
-/// amount would be lost because the store is full, and whether the player can ever save enough to pay a price.
+/// How much of a resource the city can hold, and in which kind of building. Also calculates how much of an amount
+/// would be lost because the store is full, and whether the player can ever save enough to pay a price.
 /// </summary>
 public readonly struct StoreRoom(DataEngine i, string resource)
 {

@@ -10,7 +10,7 @@ public sealed class Momentum
 {
     /// <summary>
     /// Memory: how many seconds it takes older movements to lose two thirds of their weight. Rest: if the hand has
-    /// held still for this many seconds, the object doesn't move on when the hand lets go.
+    /// held still for this many seconds, the object stays where it is when the hand lets go.
     /// </summary>
     private const float Memory = 0.04f, Rest = 0.1f;
 

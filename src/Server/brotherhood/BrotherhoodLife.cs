@@ -44,7 +44,7 @@ internal sealed class BrotherhoodLife(World world)
     /// <summary>Catches up, in order, on what has come due since a player of this brotherhood last visited.</summary>
     public void Advance(Brotherhood own)
     {
-        // Under a computer president, a brotherhood gets the usual buffs for free. The treasurer buys any higher levels.
+        // Under a computer president, a brotherhood gets the usual buffs for free. Higher levels are paid for out of its funds.
         if (own.KeepLevel() | (own.IsLedByComputer && own.Strengthen())) own.Keep();
         var life = world.Store.Find(Kind, own.Id) ?? BSONObject.obj;
         var isNew = life.Count == 0;

@@ -36,7 +36,7 @@ internal sealed partial class Sessions
     /// <summary>How many requests of each session are being answered.</summary>
     private readonly ConcurrentDictionary<string, int> waiting = [];
 
-    /// <summary>The id of the last session that <see cref="ForgetWhenDue"/> has checked, or "" if it starts over with the first one.</summary>
+    /// <summary>The id of the last session that <see cref="ForgetWhenDue"/> has checked, or "" if the next check begins with the first session.</summary>
     private string swept = "";
     private long nextSweep;
 
@@ -165,7 +165,7 @@ internal sealed partial class Sessions
 
     private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?.Must("sessions").list.Select(static id => id.Text()).ToList() ?? [];
 
-    /// <summary>Removes the session, unless a different player has logged in with it since.</summary>
+    /// <summary>Removes the session, unless it now belongs to a different player.</summary>
     private void Forget(string id, string player)
     {
         if (world.Store.Find(Kind, id)?.Text("player") == player) Forget(id);

@@ -77,7 +77,7 @@ public sealed class QuestTests : IDisposable
         game.tk.validTask();
         Assert.DoesNotContain(log.Errors, line => line.Contains("task") && line.Contains("不"));
         db["Tasks"]["task100"].SetField("targetObj", "castleLv");
-        // This quest asks for a scroll of the archers, so the error message says that "Archer" would be right.
+        // Here, a quest about a scroll for archers names the wrong soldiers. The error message has to say that "Archer" would be right.
         db["Tasks"]["task701"].SetField("unlockObj", "Swordsman");
         game.tk.validTask();
         Assert.Contains(log.Errors, line => line.Contains("task100 建筑key不存在 castleLv"));

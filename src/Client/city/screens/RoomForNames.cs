@@ -4,8 +4,8 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Finds out which buildings have space for their names. In a large city, or when it is zoomed out, a building shows only its level if its
-/// name would cover a neighbor's roof or name. While a building works, words next to its countdown say what it is doing, but only if they
+/// Finds out which buildings have space for their names. In a large city, or when the view is zoomed out, a building shows only its level if
+/// its name would cover a neighbor's roof or name. While a building works, words next to its countdown say what it is doing, but only if they
 /// cover no neighbor's name or countdown. All of this is checked again when a building or the zoom has changed.
 /// </summary>
 public class RoomForNames : GameBehaviour

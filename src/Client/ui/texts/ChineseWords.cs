@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Corrects Chinese texts that other code writes the same way for every language. "Exp" becomes a Chinese word. "25分" becomes "25分钟", so
-/// that nobody takes the minutes for points. The "、" between an effect and its duration becomes a "，".
+/// Corrects Chinese texts that other code writes the same way for every language. "Exp" becomes a Chinese word. "25分" becomes "25分钟",
+/// because "分" can mean "points" as well as "minutes". The "、" between an effect and its duration becomes a "，".
 /// </summary>
 public static partial class ChineseWords
 {
