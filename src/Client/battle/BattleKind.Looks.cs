@@ -8,8 +8,10 @@ public partial class BattleKind
     /// <summary>What the battle's screen shows; null leaves the screen as it was.</summary>
     public virtual BattleLook look => null;
 
-    /// <summary>The texts about attacks and defenses have keys that begin with this: "ArenaAtk" for "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
+    /// <summary>The first part of the keys of the texts about attacks, such as "ArenaAtk" in "ArenaAtkWon" and "ArenaAtkDefeated".</summary>
     public virtual string attackLine => null;
+
+    /// <summary>The same for the texts about attacks on the player.</summary>
     public virtual string defenseLine => null;
 
     /// <summary>The key of the text that replaces "won" or "lost" in the report of an attack on the player; null for kinds that keep these words.</summary>

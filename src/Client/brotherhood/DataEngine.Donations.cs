@@ -22,7 +22,7 @@ public partial class DataEngine
                 }
             if (allowLog) xDebug.Log("Donation info 2:" + donationInfo);
             // The order is sent even when there was nothing to give, because the answer brings the brotherhood's latest record. The
-            // order names this brotherhood, because the player may belong to another one by the time it arrives.
+            // order names the player's brotherhood, because he may belong to another one by the time it arrives.
             order(nameof(r.donateToBrotherhood), donationInfo.deepClone().With(("ubid", getUBID())), takenFor(donationInfo));
         }
         catch (Exception exception)

@@ -13,7 +13,7 @@ public sealed partial class Text
     private SKTextBlob?[] blobs = [];
     private bool drawn;
 
-    /// <summary>The area that the text is drawn on. Some letters and accents reach beyond their lines, and the shadow reaches around them.</summary>
+    /// <summary>The area that the text is drawn on. It is larger than the lines, because some letters, accents and the shadow reach beyond them.</summary>
     public override SKRect Area(Vector2 size)
     {
         var lines = Written;

@@ -37,13 +37,13 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    /// <summary>Whether somebody is listening in that group.</summary>
+    /// <summary>Whether anybody is listening in a group.</summary>
     public bool IsHeard((string Channel, string Id) place) => groups.TryGetValue(place, out var group) && !group.IsEmpty;
 
-    /// <summary>What was said in that group, the newest last.</summary>
+    /// <summary>What was said in a group, the newest last.</summary>
     public BSONObject History((string Channel, string Id) place) => world.Do(() => Group(place.Channel, place.Id).History);
 
-    /// <param name="id">The id of the player who says it.</param>
+    /// <param name="id">The id of the player who says the text.</param>
     /// <param name="gid">The group of the channel, such as a nation's code.</param>
     /// <param name="at">When he said it. If this is left out, he says it now.</param>
     public void Say(string id, string channel, string gid, string text, long at = long.MaxValue) => Group(channel, gid).Publish(Signed(id, channel, gid, text, at));

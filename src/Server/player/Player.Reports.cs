@@ -29,7 +29,7 @@ public sealed partial class Player
     internal void KeepAttacked(BSONObject report) => world.Store.Keep(Defences, Place(report.Text("urid")), report);
 
     /// <summary>
-    /// Uses up the right to revenge on an attacker. Each attack allows revenge only once: the right is taken from the named attack, or otherwise from the
+    /// Uses up the right to take revenge on an attacker. Each attack allows revenge only once: the right is taken from the named attack, or otherwise from the
     /// attacker's latest one.
     /// </summary>
     internal void Avenge(string attacker, string named)

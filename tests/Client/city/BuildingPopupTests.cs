@@ -222,7 +222,7 @@ public sealed class BuildingPopupTests : IDisposable
     }
 
     [Fact]
-    public void The_shop_sells_only_what_the_palace_allows_and_the_player_can_pay_for()
+    public void The_shop_sells_a_building_only_if_the_palace_allows_it_and_the_player_can_pay_for_it()
     {
         var price = client.Game.d.db.Long("Buildings", "Bank", "lv1", "buildMaterial");
         Player["material"].SetField("curPoints", price - 1);

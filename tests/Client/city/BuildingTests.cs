@@ -60,7 +60,7 @@ public class BuildingTests
     }
 
     [Fact]
-    public void A_building_beyond_the_limit_gets_no_id_and_no_id_is_ever_used_twice()
+    public void A_building_beyond_the_limit_gets_no_id_and_the_id_of_a_removed_building_is_never_used_again()
     {
         Assert.Equal("2", Put<Bank>().buildingID);
         Assert.Null(Put<Bank>().buildingID);

@@ -111,7 +111,7 @@ public sealed class DamageTests : IDisposable
     public void Without_a_copy_the_server_says_what_is_wrong_and_leaves_everything_as_it_is(string file)
     {
         Directory.Delete(At("copies"), recursive: true);
-        // A young world is still entirely in its log.
+        // Only a new world is still entirely in its log, so that emptying the log loses all of it.
         if (file == Log) BeginAnew();
         Damage(At(file), "emptied");
         Assert.Contains(At(file == Log ? World : file), Assert.Throws<FileNotFoundException>(() => Start()).Message);

@@ -45,7 +45,7 @@ public abstract class MissionRankRow : LiveView
         icon.Sprite = picture ?? u.getSprite("none");
     }
 
-    /// <summary>How the name of the reward's constant ends, such as "1ST" for the first place. Null after the third place.</summary>
+    /// <summary>The last part of the name of the reward's constant, such as "1ST" for the first place. Null after the third place.</summary>
     protected static string Medal(int index) => index switch { 0 => "1ST", 1 => "2ND", 2 => "3RD", _ => null };
 }
 

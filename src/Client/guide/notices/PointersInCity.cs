@@ -18,7 +18,7 @@ public class CtlNotice20 : NoticeOfBuilding
 
     public override void OnEnabled()
     {
-        // The time of an idle lab must stay 0. Otherwise the lab would gain a level for nothing.
+        // If the lab isn't being upgraded, "upgradeUntil" must stay 0. Otherwise the lab would gain a level for nothing.
         if (u.evolutionLabObj?.Get<Building>() is { } lab && i.d.db["buildings"][lab.buildingID] is { } record && record.Long("upgradeUntil") != 0) record.SetField("upgradeUntil", 10);
     }
 
@@ -60,7 +60,7 @@ public class CtlNoticeBuildConfim : NoticePointer
     protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
 }
 
-/// <summary>Points at open ground near the middle of the view, large enough for any building. The hand stays on it while the player drags the land.</summary>
+/// <summary>Points at open ground near the middle of the view, large enough for any building. The hand keeps pointing at it while the player drags the land.</summary>
 public class NoticeOfGround : NoticePointer
 {
     private const float Step = 40;
