@@ -60,8 +60,8 @@ public sealed partial class Newcomer
     private bool IsSavingForExpedition => IsOpen("expedition") && CanFight && IsNew("explores") && game.isExpeditionAvailable();
 
     /// <summary>
-    /// Goes on an expedition once a day, shortly before he quits the game or when his treasuries are full. For the expedition, he trains as many soldiers
-    /// as his camps can hold, or as many as he can pay for.
+    /// Goes on an expedition once a day. Before the first one, he waits until his treasuries are full or he is about to quit the game. Before later ones,
+    /// he waits until they are half full. For each, he trains as many soldiers as his camps can hold, or as many as he can pay for.
     /// </summary>
     private string Explore()
     {

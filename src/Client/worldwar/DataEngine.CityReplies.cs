@@ -4,7 +4,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// The server's answers about the world's cities, which are read and merged on background threads. They are read one after another, because
-/// otherwise older records could replace newer ones. If a new answer is read while another is being merged, only the new one's rankings are kept.
+/// otherwise older records could replace newer ones. If an answer is read while an earlier one is being merged, its rankings are kept, but its
+/// cities are dropped.
 /// </summary>
 public partial class DataEngine
 {

@@ -16,7 +16,7 @@ public sealed partial class ScreenCheck
     /// <summary>The places of the spinners, which show that the player has to wait.</summary>
     private readonly List<SKRect> busy = [];
 
-    /// <summary>Pictures that are moving. No text is meant to be read on them.</summary>
+    /// <summary>Pictures that are moving. They are hidden while contrast is measured, because no text is meant to be read on them.</summary>
     private readonly List<Image> passing = [];
 
     private void CheckReadable(SceneObject screen)

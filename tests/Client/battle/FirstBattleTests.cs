@@ -97,8 +97,8 @@ public class FirstBattleTests
     {
         using var client = TestClient.InCity();
         client.Game.d.db["buildings"].Set(("palaceLv", 5), ("foreignMinistryNr", 0));
-        // After the guide's first task, a press on the guide's banner buys a building at once.
-        // Unlike the banner, the join button must only show the building in the shop.
+        // Here, the guide's first task is done, so a press on the guide's banner would buy a building at once.
+        // The join button must not do that: it only shows the foreign ministry in the shop.
         client.Game.d.db["tasks"]["task1"].SetField("done", 1);
         client.Game.d.db["playerInfo"]["material"].SetField("curPoints", 100_000_000);
         if (client.Game.bestBuilding("ForeignMinistry") is { } standing) standing.SetField("lv", 0);

@@ -45,8 +45,8 @@ public class CtlInventoryActivate : GameBehaviour
         activateButton.Active = buyButton.Active = partsHint.Active = false;
         var left = i.getScrollActivateCountdown(itemType, itemIndex);
         u.showCountdown(countdownTitleText, left);
-        // "Finish now" appears where "Activate" was, so a second click may hit it by mistake. While only a few seconds are left, the button is
-        // disabled, so that the player isn't asked to pay gems for them.
+        // "Finish now" appears where "Activate" was, so a double click on "Activate" may hit it. While only a few seconds are
+        // left, it is disabled, so that nobody pays gems to save so little time.
         finishNowButton.Allow(left >= 10 * Spans.Second);
         finishPriceText.Value = u.getNumberText(i.calcTimeToGem(Math.Max(0, left)));
     }
