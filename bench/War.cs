@@ -179,7 +179,7 @@ sealed class War
             for (var frame = 0; frame < 170; frame++) war.Step(Clock.FrameLength);
             Console.WriteLine(war.client.Screenshot($"war-{name}-{sides[0]}x{sides[1]}"));
         }
-        // The details of the chosen place must be drawn above everything that passes by.
+        // The next picture shows whether the details of a chosen place are drawn above the armies that pass by.
         zoom.lookAt(new(250, 480), 430);
         war.Game.u.rtsMap.activeLocationID = "istanbul";
         war.Pass(0.5);

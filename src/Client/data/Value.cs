@@ -115,7 +115,7 @@ public readonly struct Value(long l) : IEquatable<Value>
     public static bool operator >(double a, Value b) => a > (double)b.val;
     public static bool operator >=(double a, Value b) => a >= (double)b.val;
 
-    // The smallest number divided by -1 is too large for the type. The processor would raise an error; here, the number stays the same.
+    // The most negative number divided by -1 is too large for the type. The processor would raise an error; here, the number stays the same.
     private static long Divide(long a, long b) => b == -1 ? unchecked(-a) : a / b;
     private static int Divide(int a, int b) => b == -1 ? unchecked(-a) : a / b;
 }

@@ -24,7 +24,7 @@ public partial class DataEngine
     public virtual int resourceVacancy(string resourceType) =>
         player[resourceType]["maxPoints"].GetNumber() - player[resourceType]["curPoints"].GetNumber();
 
-    // A negative amount is charged without a check, so the player may end up with less than nothing.
+    // A negative amount is deducted without a check, so the player may end up below zero.
     public virtual void incMoney(long inc) => fill("money", inc, 100);
     public virtual void incMaterial(long inc) => fill("material", inc, 100);
     public virtual void incTimeSand(long inc) => fill("timeSand", inc, 500);

@@ -45,7 +45,7 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Handles the reply to the first heartbeat. If the server has refused it, the city
+    /// Handles the reply to the first heartbeat. If the server has refused the heartbeat, the city
     /// doesn't open: the player is told why, and can start again.
     /// </summary>
     private IEnumerator firstReply(BSONObject reply)

@@ -9,7 +9,7 @@ internal sealed class Overlaps(Stage stage)
     private readonly List<(OverlapBox A, OverlapBox B)> pairs = [];
     private readonly List<(Action<Behaviour> Call, OverlapBox To, OverlapBox Other)> news = [];
     private int seenMoves = -1;
-    /// <summary>The object of the other box, while the handlers of one box are called.</summary>
+    /// <summary>While the handlers of a box are called, the object of the other box of the pair. Otherwise null.</summary>
     private SceneObject? other;
 
     public void Add(OverlapBox box)

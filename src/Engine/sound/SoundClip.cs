@@ -1,6 +1,6 @@
 namespace Quorvel.Engine;
 
-/// <summary>A sound that is prepared in the background, so it can be played a moment after it was first asked for.</summary>
+/// <summary>A sound. It is prepared in the background, so it can't be played at once when it is first asked for.</summary>
 public sealed class SoundClip
 {
     private volatile Samples? samples;

@@ -64,8 +64,8 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
-    /// Ends the player's rounds whose time is up. For each other round, a message tells him what he has missed there. It is sent as soon as he comes back
-    /// to the game or, while he plays, an hour after the first event that he missed.
+    /// Ends the player's rounds whose time is up. For each round that goes on, a message tells him what he has missed there. It is sent as soon as he comes
+    /// back to the game or, while he plays, an hour after the first event that he missed.
     /// </summary>
     public void Visit(Player player, bool returns)
     {

@@ -246,7 +246,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void After_ten_minutes_without_a_failure_the_next_one_counts_as_the_first()
+    public void After_ten_minutes_without_a_failure_the_next_failure_counts_as_the_first()
     {
         wire.Reply = _ => [];
         client.Link.ping(1);
@@ -292,7 +292,7 @@ public sealed class LinkFaultTests : IDisposable
     }
 
     [Fact]
-    public void Failures_reported_without_a_command_do_nothing()
+    public void Failures_reported_while_no_command_is_waiting_arent_counted()
     {
         for (var times = 0; times < 20; times++) client.Link.commandFailed();
         Assert.Equal((0, true), (client.Link.failedTimes, client.Link.globalStatus));

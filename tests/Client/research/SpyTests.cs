@@ -101,7 +101,7 @@ public class SpyTests
             (Player.Long("money", "curPoints"), Player.Long("timeSand", "curPoints"), Player.Long("civilizationRes", "curPoints"), Player.Long("gem")));
         Assert.Equal((3, true), (house.getCurrentSpyNumber(), house.canMarch()));
 
-        // A store that is overfull because of purchases keeps everything, and the report counts only the loot that fit into the stores.
+        // Here, the store for money is overfull, as it can be after a purchase. It keeps everything, and the report counts only the loot that fit.
         Player["money"].SetField("maxPoints", 5);
         Player["timeSand"].SetField("maxPoints", Player.Long("timeSand", "curPoints") + 1);
         money = Player.Long("money", "curPoints");

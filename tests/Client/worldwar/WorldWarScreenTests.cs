@@ -11,7 +11,7 @@ public sealed class WorldWarScreenTests : IDisposable
 
     public WorldWarScreenTests()
     {
-        // The server knows nothing about the city and the war that are loaded here. The answer to a heartbeat would overwrite them.
+        // No heartbeat is sent: the server knows nothing about the city and the war that are loaded here, so its answer would overwrite them.
         game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
         client.LoadWorld();
@@ -132,8 +132,8 @@ public sealed class WorldWarScreenTests : IDisposable
             city.SetField("ownerList3", List([holds ? game.d.uuid : "somebody"]));
             first.show(id, "nearby");
             Assert.Equal((gold ? "primary" : "steel", gold ? "noteReady" : "note"), (first.deployButton.Style, first.Get<Button>().Style));
-            // The row always shows the city's flag. It shows the holder's flag only if that is a different one. The player and the city are from
-            // the same nation.
+            // The row always shows the city's flag. It shows the holder's flag only if that is a different one. Here, the player and the city are
+            // from the same nation.
             Assert.Equal(!holds, first.ownerNation.Object.Active);
         }
         Assert.Equal(("Keepers of the Lantern", "Keepers of the Lantern"), (first.ownerBroName.Value, first.ownerBroIcon.Get<Tip>().Words));

@@ -118,7 +118,7 @@ public class PointerTests
     }
 
     [Fact]
-    public void With_Ctrl_held_the_wheel_pinches()
+    public void With_Ctrl_held_the_wheel_works_like_a_pinch()
     {
         hands.Stage.Keyboard.KeyDown(Key.Control);
         hands.Do("wheel city");

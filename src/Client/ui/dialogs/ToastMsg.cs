@@ -42,7 +42,7 @@ public class ToastMsg : GameBehaviour
 
     public virtual void toast(string msg, string color) => pushToast(Record(msg, color));
 
-    /// <param name="sound">Null for the usual sound: a red message sounds like a refusal, others are silent.</param>
+    /// <param name="sound">If this is null, a red message plays the sound of a refusal, and other messages are silent.</param>
     public virtual void toast(string msg, string color, string sound)
     {
         var record = Record(msg, color);
@@ -176,7 +176,7 @@ public class ToastMsg : GameBehaviour
         xDebug.Log("++++++ toastQueue added msg: " + request);
     }
 
-    /// <summary>A great moment takes precedence over everything that only informs; what it interrupts is shown after it.</summary>
+    /// <summary>Puts a great moment before all ordinary messages. If it interrupts one of them, that message is shown again afterwards.</summary>
     private void overtake(BSONObject moment)
     {
         var (at, first) = (toastQueue.Count, isToasting && u.tellsNews ? 1 : 0);

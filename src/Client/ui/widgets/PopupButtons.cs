@@ -12,7 +12,7 @@ public class BtnClosePopupUI : GameBehaviour, IPointerDown
     }
 }
 
-/// <summary>The area around a window that doesn't darken the game. A press there does nothing but close the window.</summary>
+/// <summary>The area around a window, if the window doesn't darken the game behind it. A press there only closes the window.</summary>
 public class PressBeside : GameBehaviour, IPointerClick
 {
     public virtual void OnPointerClick(PointerEvent pointer) => Object.Parent.Get<Dialog>().Cancel?.PressByKey();
