@@ -47,7 +47,7 @@ public partial class UIEngine
     public virtual string getInventoryItemName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemName)) is null ? "" : text(itemID + "Name") + " (" + text(itemType == "item" ? "Item" : "Scroll") + ")";
 
-    /// <summary>The name of a scroll or an item in its table. Its picture has the same name.</summary>
+    /// <summary>The name that the table gives a scroll or an item. Its picture has the same name.</summary>
     public virtual string getInventoryItemKeyName(string itemType, string itemID) =>
         inventoryRow(itemType, itemID, nameof(getInventoryItemKeyName)).Text(itemType == "item" ? "itemName" : "scrollName");
 

@@ -17,7 +17,7 @@ public partial class UIEngine
         return told;
     }
 
-    /// <summary>Tells a player who has claimed rewards what he actually received.</summary>
+    /// <summary>After a player has claimed rewards, tells him what he actually received.</summary>
     internal void tellClaimed(params ReadOnlySpan<(string Resource, long Amount)> booked) => toast((text("RewardsClaimed") + "\n" + getGainsText(booked)).TrimEnd(), "green");
 
     /// <summary>Says what a reward is good for if it can't simply be spent; empty for a reward that needs no explanation.</summary>

@@ -11,7 +11,7 @@ sealed partial class ArtPainter
     {
         if (node.Kind is not ("Windows" or "Door" or "Pillars" or "Beams")) return false;
         if (Casting) return true;
-        if (wall is null) throw node.Fault("needs \"on\", the side that it is painted on");
+        if (wall is null) throw node.Fault("needs the attribute \"on\", which names the side to paint on");
         switch (node.Kind)
         {
             case "Windows": Windows(node, wall); break;

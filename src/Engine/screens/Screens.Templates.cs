@@ -12,7 +12,7 @@ public sealed partial class Screens
 {
     private readonly Dictionary<(string File, string Name), Markup> templates = [];
 
-    /// <summary>The most levels of templates within templates. Without a limit, building a template that uses itself would never end.</summary>
+    /// <summary>How deeply templates may be nested. Without a limit, building a template that uses itself would never end.</summary>
     private const int DeepestUse = 20;
 
     private int depth;

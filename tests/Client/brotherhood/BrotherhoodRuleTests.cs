@@ -228,7 +228,7 @@ public sealed class BrotherhoodRuleTests
         }
         Assert.Equal(["red BroNameTaken", "red serviceUnavailable", "green BroCreated"], game.UI.Toasts);
 
-        // If the caller has sent the request itself, checkBrotherhoodCreateResult deducts the price as soon as the brotherhood has been founded.
+        // checkBrotherhoodCreateResult is for callers that have sent the request on their own. It deducts the price as soon as the brotherhood has been founded.
         game.d.db["playerInfo"]["material"].SetField("curPoints", 9);
         game.Run(game.checkBrotherhoodCreateResult());
         game.r.broCreaetResult = new BSONObject("""{"request":"success","brotherhoodData":{"ubid":"b7","members":{}}}""");

@@ -106,7 +106,7 @@ public sealed class TimeServiceTests : IDisposable
         game.t = time;
         time.updateOfflineIncome();
         var (money, material) = (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints"));
-        // Here, the player first plays for an hour. No income is made up for this hour, because buildings pay it themselves while the game runs.
+        // Here, the player first plays for an hour. Nothing is credited afterwards for this hour, because the buildings paid their income while the game was running.
         game.d.serverTime += Hour;
         for (var times = 0; times < 2; times++) game.Reply($"\"serverTime\":{SyncedGame.Start + Hour + gap}");
         Assert.Equal((money + minutes * 7, material + minutes * 5), (game.Number("playerInfo.money.curPoints"), game.Number("playerInfo.material.curPoints")));

@@ -115,7 +115,7 @@ public sealed class UnfairTests : IDisposable
         }
     }
 
-    /// <summary>Here, the players' devices claim that they have no barracks, because a new city without barracks can't be attacked.</summary>
+    /// <summary>A new city without barracks can't be attacked. Here, the players' devices falsely claim to have none, to get that protection.</summary>
     [Fact]
     public void Whoever_has_an_army_can_be_found_once_his_city_is_a_day_old()
     {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Quorvel.Client;
 
-/// <summary>Battles without a search, for developers who balance the game. No screen of the game shows this button.</summary>
+/// <summary>Battles without searching for an opponent first, for developers who balance the game. No screen of the game shows this button.</summary>
 public class BtnBattleTest : GameBehaviour
 {
     private const int Battles = 4;

@@ -13,7 +13,7 @@ public partial class Sync
     /// <summary>Milliseconds of server time between two full heartbeats, which upload all parts of the player's data, changed or not.</summary>
     private const long FullInterval = 8_640_000;
 
-    /// <summary>How many seconds pass between two reports that a reply is still missing.</summary>
+    /// <summary>While a reply is missing, this is reported again after this many seconds.</summary>
     private const float LongWait = 39;
 
     /// <summary>When <see cref="tick"/> has reached this value, the game checks whether a full heartbeat is due.</summary>

@@ -16,7 +16,7 @@ public partial class RTSLocation
 
     private string fight => dynCityPointer.At("battleKeys")?.keys.FirstOrDefault(key => key.Contains(i.d.uuid, StringComparison.Ordinal)) ?? "";
 
-    /// <param name="before">Who held the place when it was last shown; null if it wasn't shown before.</param>
+    /// <param name="before">Who held the place when it was last shown; null if the map has just been opened.</param>
     private void tellOwn(string before)
     {
         var (was, now, isOwn, wasOwn) = (lastFight, fight, owner == i.d.uuid, before == i.d.uuid);

@@ -16,7 +16,7 @@ public sealed class MarchDashes : Graphic
 
     public MarchDashes() => BlocksPointer = false;
 
-    /// <summary>The army's distance from the middle of the road, in the direction of its march.</summary>
+    /// <summary>How far the army is past the halfway point of its road; negative before that point.</summary>
     public float Head { get; set; }
 
     public override void Draw(SKCanvas canvas, Vector2 size)

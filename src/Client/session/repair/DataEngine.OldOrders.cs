@@ -48,7 +48,7 @@ public partial class DataEngine
 
     /// <summary>
     /// Takes over old orders for armies. They keep their keys, by which the server knows whether the soldiers have already marched. So no
-    /// soldiers march twice, and none are left waiting on the server.
+    /// soldiers march twice, and the server keeps none that should have marched.
     /// </summary>
     private void takeOldArmies(XSONObject armies)
     {
