@@ -47,7 +47,7 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Kills the game, and starts it again after the given number of milliseconds.</summary>
     protected void KillAndStart(long after = 0, int device = 0) => Start(after, device);
 
-    /// <summary>Kills the game, and opens it on the given device with the given account.</summary>
+    /// <summary>Kills the game, and opens it on the given device. The given account is used only if that device doesn't know one yet.</summary>
     protected void PlayAs(string name, string password, int device)
     {
         client.Dispose();

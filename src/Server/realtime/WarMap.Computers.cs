@@ -7,8 +7,8 @@ namespace Quorvel.Server;
 internal sealed partial class WarMap
 {
     /// <summary>
-    /// At most one in this many attacks by computer players is aimed at a person, unless that person holds more than <see cref="Enough"/> places. The first
-    /// number is for people who have sent no soldiers for a while, the second for those who are playing.
+    /// How rarely computer players attack a person. Of every 3 of their attacks, at most one is aimed at somebody who has sent no soldiers for a while. Of every
+    /// 40, at most one is aimed at somebody who is playing. People who hold more than <see cref="Enough"/> places are attacked more often.
     /// </summary>
     private const int AttacksOnIdle = 3, AttacksOnBusy = 40;
     private const long Idle = 3 * Minute;
@@ -28,8 +28,9 @@ internal sealed partial class WarMap
     private const int Enough = 3;
 
     /// <summary>
-    /// A computer player attacks if his soldiers are more than <see cref="Surely"/> times as strong as the enemy. If he has enough of them, he sends an
-    /// army that is <see cref="Sent"/> times as strong. With the probability <see cref="Daring"/>, he attacks no matter how strong the enemy is.
+    /// A computer player attacks if the soldiers whom he can send from a place are more than <see cref="Surely"/> times as strong as the enemy. If he has enough
+    /// of them, he sends an army that is <see cref="Sent"/> times as strong. With the probability <see cref="Daring"/>, he attacks no matter how strong the enemy
+    /// is.
     /// </summary>
     private const double Surely = 1.25, Sent = 1.6, Daring = 0.08;
 
@@ -40,8 +41,8 @@ internal sealed partial class WarMap
     private const double Greed = 0.15;
 
     /// <summary>
-    /// In the long rounds, computer players leave places with no more points than this to players with small armies. They only attack such a place if its
-    /// holder has more than <see cref="Enough"/> places.
+    /// In the long rounds, places with no more points than this are kept for newcomers. Computer players attack such a place only if its holder has more than
+    /// <see cref="Enough"/> places.
     /// </summary>
     private const int Small = 1;
 

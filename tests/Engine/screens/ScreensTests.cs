@@ -101,7 +101,7 @@ public class ScreensTests
     }
 
     [Fact]
-    public void When_the_language_changes_all_texts_from_a_screens_file_are_translated_again()
+    public void All_texts_from_a_screens_file_are_translated_again_when_the_language_changes()
     {
         Assert.Empty(Load(("hereUI.xml", """<Screen name="hereUI"><Text name="title" text="Hello" /><Input name="field" placeholder="Name" /><Object name="later"><Text text="Bye" /></Object></Screen>""")));
         var (here, later) = (stage.Screens.Find("hereUI"), stage.Screens.Find("hereUI/later"));

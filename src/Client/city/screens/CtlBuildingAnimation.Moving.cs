@@ -3,7 +3,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>How the player presses and moves a building. Only one building at a time can be moved, and a press on Yes or No ends the move.</summary>
+/// <summary>
+/// How the player presses and moves a building. Only one building at a time can be moved. The move ends when the player presses No, or presses Yes
+/// where the building fits.
+/// </summary>
 public partial class CtlBuildingAnimation
 {
     private const float HoldToMove = 1;
