@@ -261,8 +261,9 @@ public sealed class SpriteLibrary
             foreach (var oldest in pictures.Where(p => p.Picture != made && (p.Sprite == sprite || !IsNeeded(p.Sprite, p.Picture))).OrderBy(p => p.Picture.LastUse).ToArray())
             {
                 pictures.Remove(oldest);
-                Retire(oldest.Sprite, oldest.Picture);
+                // Afterwards, the drawing thread may free the picture at any moment.
                 used -= oldest.Picture.Bytes;
+                Retire(oldest.Sprite, oldest.Picture);
                 if (used <= MemoryLimit) return;
             }
         }
