@@ -51,7 +51,8 @@ internal sealed unsafe class OpenGlPicture : Picture
         var renderer = Renderer();
         if (!Array.Exists(SlowRenderers, slow => renderer.Contains(slow, StringComparison.OrdinalIgnoreCase)))
         {
-            using var functions = GRGlInterface.Create();
+            // Under Wayland, SkiaSharp doesn't find OpenGL's functions by itself.
+            using var functions = GRGlInterface.Create() ?? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name));
             if (functions is not null && GRContext.CreateGl(functions) is { } skia)
             {
                 reason = "";

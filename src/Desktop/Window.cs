@@ -21,9 +21,8 @@ internal sealed unsafe class Window : IDisposable
 
     public Window(bool openGl)
     {
-        place = StartPlace(out var scale);
+        place = StartPlace(out var smallest);
         picture = Open(openGl);
-        var smallest = WindowPlace.Smallest(scale);
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
         if (place.Maximized) SDL_MaximizeWindow(Handle);
@@ -57,8 +56,8 @@ internal sealed unsafe class Window : IDisposable
     {
         using var small = Draw(sprite, 32);
         using var large = Draw(sprite, 128);
-        var first = Wrap(small);
-        var second = Wrap(large);
+        var first = Copy(small);
+        var second = Copy(large);
         SDL_AddSurfaceAlternateImage(first, second);
         SDL_SetWindowIcon(Handle, first);
         SDL_DestroySurface(second);
@@ -73,8 +72,14 @@ internal sealed unsafe class Window : IDisposable
         return bitmap;
     }
 
-    private static SDL_Surface* Wrap(SKBitmap bitmap) =>
-        SDL_CreateSurfaceFrom(bitmap.Width, bitmap.Height, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), bitmap.RowBytes);
+    /// <summary>Copies the pixels, because SDL keeps the larger icon for as long as the window exists.</summary>
+    private static SDL_Surface* Copy(SKBitmap bitmap)
+    {
+        var shared = SDL_CreateSurfaceFrom(bitmap.Width, bitmap.Height, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), bitmap.RowBytes);
+        var copy = SDL_DuplicateSurface(shared);
+        SDL_DestroySurface(shared);
+        return copy;
+    }
 
     /// <summary>Call this after every event that changed the window or the display it is on.</summary>
     public void Measure()
@@ -136,7 +141,7 @@ internal sealed unsafe class Window : IDisposable
         "Quorvel", place.Box.Width, place.Box.Height,
         SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | more);
 
-    private static WindowPlace StartPlace(out float scale)
+    private static WindowPlace StartPlace(out SKSizeI smallest)
     {
         var areas = new List<SKRectI>();
         using (var displays = SDL_GetDisplays())
@@ -145,7 +150,8 @@ internal sealed unsafe class Window : IDisposable
                 SDL_Rect area;
                 if (SDL_GetDisplayUsableBounds(displays![i], &area)) areas.Add(SKRectI.Create(area.x, area.y, area.w, area.h));
             }
-        scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
+        var scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
+        smallest = WindowPlace.Smallest(areas, scale);
         return WindowPlace.Parse(Preferences.GetText(PlaceKey), areas)
             ?? WindowPlace.First(areas.Count > 0 ? areas[0] : SKRectI.Create(0, 0, 1920, 1080), scale);
     }

@@ -9,12 +9,17 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
     private const int FirstWidth = 1280;
     private const int FirstHeight = 854;
 
-    public static SKSizeI Smallest(float scale) => new((int)(720 * scale), (int)(480 * scale));
+    /// <summary>The size below which the window can't be made smaller. It fits each of the displays.</summary>
+    public static SKSizeI Smallest(IEnumerable<SKRectI> displays, float scale)
+    {
+        var fit = Math.Max(1, displays.Aggregate(scale, static (least, display) => Fit(display, least)));
+        return new((int)(720 * fit), (int)(480 * fit));
+    }
 
     /// <summary>The place at the first start: in the middle of the display, with some of the display left visible around the window.</summary>
     public static WindowPlace First(SKRectI display, float scale)
     {
-        var fit = Math.Min(scale, 0.9f * Math.Min(display.Width / (float)FirstWidth, display.Height / (float)FirstHeight));
+        var fit = Fit(display, scale);
         var size = new SKSizeI((int)(FirstWidth * fit), (int)(FirstHeight * fit));
         return new(SKRectI.Create(display.MidX - size.Width / 2, display.MidY - size.Height / 2, size.Width, size.Height));
     }
@@ -42,6 +47,10 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
         }
         return null;
     }
+
+    /// <summary>The scale, or less if the display is too small for it.</summary>
+    private static float Fit(SKRectI display, float scale) =>
+        Math.Min(scale, 0.9f * Math.Min(display.Width / (float)FirstWidth, display.Height / (float)FirstHeight));
 
     public override string ToString() =>
         string.Create(CultureInfo.InvariantCulture, $"{Box.Left} {Box.Top} {Box.Width} {Box.Height} {(Maximized ? 1 : 0)} {(FullScreen ? 1 : 0)}");

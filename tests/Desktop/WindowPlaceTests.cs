@@ -41,4 +41,11 @@ public class WindowPlaceTests
         Assert.True(screen.Contains(box));
         Assert.InRange(box.Width, least, most);
     }
+
+    [Fact]
+    public void However_large_everything_is_shown_the_window_can_be_made_small_enough_for_each_display()
+    {
+        var smallest = WindowPlace.Smallest([Laptop, Second], 2.5f);
+        Assert.True(smallest.Width <= Laptop.Width && smallest.Height <= Laptop.Height);
+    }
 }
