@@ -216,7 +216,8 @@ public sealed class TwoDevices : IDisposable
     private void JumpClock()
     {
         if (random.Next(3) > 0) return;
-        // Letters are thrown away after two days, so all rewards are claimed before the clock jumps.
+        // Letters are thrown away after two days. So before the clock jumps, the game gets all letters that are still on their way, and claims their rewards.
+        client.Beat();
         ReadMail(isThorough: true);
         server.Now += (isAhead = !isAhead) ? Month : -Month - random.Next(2) * Hour;
         client.Beat();

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-public sealed class MailTests : PlayedGame
+public sealed class MailTests : InterruptedGame
 {
     private static XSONObject Prize(string id, int gems, long time) => XSONObject.obj.With(
         ("umid", id), ("msgType", "SoloMission"), ("rank", "1"), ("timeStamp", time), ("rewardClaimed", false), ("rewards", XSONObject.obj.With(("gem", gems))));
@@ -22,6 +22,23 @@ public sealed class MailTests : PlayedGame
     {
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "MapNews"), ("won", Row.List()), ("lost", Row.List()), ("fallen", 258))));
         client.Until(() => client.UI.toastMsg.currentToast == "While you were away – soldiers fallen: 258.", 60);
+    }
+
+    /// <summary>The reply that brings the letter gets lost, and the machine falls asleep. When it wakes up, the game sends the same request again.</summary>
+    [Fact]
+    public void A_letter_arrives_even_if_the_machine_sleeps_for_days_before_the_reply_comes()
+    {
+        Upload();
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "BroJoined"))));
+        wire.Reply = _ =>
+        {
+            server.Now += 3 * Spans.Day;
+            wire.Reply = static reply => [reply];
+            return [];
+        };
+        Upload();
+        Upload();
+        Assert.Contains(game.getAllMessages().list, static letter => letter.Text("msgType") == "BroJoined");
     }
 
     /// <summary>An old message may disappear while the list is open. A press on its row must not claim the message that takes its place.</summary>
