@@ -149,33 +149,39 @@ public sealed class TestClient : IDisposable
     public void Click(string path)
     {
         var point = PointOn(path);
-        Stage.Pointer.Move(point + new Vector2(0, 10));
+        lock (Stage.Gate) Stage.Pointer.Move(point + new Vector2(0, 10));
         Click(point);
     }
 
     public void Click(Vector2 point)
     {
-        Stage.Pointer.Move(point);
-        Stage.Pointer.Press(point);
+        lock (Stage.Gate)
+        {
+            Stage.Pointer.Move(point);
+            Stage.Pointer.Press(point);
+        }
         Advance(0.05);
-        Stage.Pointer.Release(point);
+        lock (Stage.Gate) Stage.Pointer.Release(point);
         Advance(0.05);
     }
 
     /// <summary>Moves the mouse over the middle of an object.</summary>
     public void Hover(string path)
     {
-        Stage.Pointer.Move(PointOn(path));
+        lock (Stage.Gate) Stage.Pointer.Move(PointOn(path));
         Advance(0.05);
     }
 
-    public void Type(string text) => Stage.Keyboard.Type(text);
+    public void Type(string text)
+    {
+        lock (Stage.Gate) Stage.Keyboard.Type(text);
+    }
 
     public void Press(Key key)
     {
-        Stage.Keyboard.KeyDown(key);
+        lock (Stage.Gate) Stage.Keyboard.KeyDown(key);
         Advance(0.05);
-        Stage.Keyboard.KeyUp(key);
+        lock (Stage.Gate) Stage.Keyboard.KeyUp(key);
         Advance(0.05);
     }
 
