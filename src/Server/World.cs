@@ -30,7 +30,7 @@ public sealed class World : IDisposable
         var database = Path.Combine(settings.Folder, Database);
         var store = new Store(database, () =>
         {
-            if (File.Exists(Path.Combine(settings.Folder, Key)) || Copies.Of(database).Count > 0) Rescue.MendWorld(database);
+            if (File.Exists(Path.Combine(settings.Folder, Key)) || Copies.Of(database).Count > 0 || File.Exists(database) && Copies.IsCopy(database)) Rescue.MendWorld(database);
         });
         try
         {

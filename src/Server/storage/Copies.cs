@@ -10,7 +10,7 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class Copies
 {
-    private const int MostDays = 7, MostCopies = 1 + MostDays;
+    private const int MostDays = 7, MostCopies = 2 + MostDays;
     private const int PagesAtOnce = 256;
 
     /// <summary>The position of the two bytes in a world's file that say whether the world has a log.</summary>
@@ -72,7 +72,7 @@ internal sealed class Copies
     {
         // A copy with a date in the future was made while the clock ran ahead, and mustn't delay the next one.
         if (!running.IsCompleted || DateTime.UtcNow - last is var age && age >= TimeSpan.Zero && age < pause) return;
-        (last, pause) = (DateTime.UtcNow, PauseOf(database));
+        last = DateTime.UtcNow;
         running = Task.Run(Make);
     }
 
@@ -97,6 +97,7 @@ internal sealed class Copies
             // First everything is moved from the log into the world's file. Even if the log is lost later, the world is no older than this copy.
             await checkpoints.Come();
             var size = new FileInfo(database).Length;
+            pause = PauseOf(database);
             MakeRoom(size);
             // The players' data needs disk space, too.
             if (Free / 2 < size) throw new IOException("It would take more than half of the disk's free space");

@@ -203,7 +203,7 @@ public sealed class DamageTests : IDisposable
         foreach (var day in days) File.WriteAllText(At($"copies/{day}"), "");
         MakeOld(At("copies/world.db"));
         MakeCopy(1);
-        Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
+        Assert.Equal([.. days[1..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
 
         // The file only claims this size: it takes up no space on the disk.
         using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).TotalSize);
