@@ -149,7 +149,7 @@ internal sealed class Claims
         var back = player.ComesHome(upload["syncKeys"]) + refused;
         var (there, most) = (before + back, Math.Max(Places(player), before) + back);
         // New soldiers may still be in the camps, or they may already have left.
-        var recruits = Math.Min(told + left, most) - there;
+        var recruits = Math.Min(told + left, told - back <= Places(player) / 2 ? 2 * most : most) - there;
         if (recruits > 0 && player.HasTimeToRecruit(recruits)) there += recruits;
         var believed = Math.Clamp(there, 0, Math.Min(told, most));
         player.Departed = Math.Max(0, departed) - refused + Math.Min(there - believed, left);
