@@ -12,6 +12,15 @@ public static class Log
 
     public static void Error(string where, Exception exception) => Sink(true, $"{where}: {exception}");
 
-    private static void WriteToConsole(bool error, string line) =>
-        (error ? Console.Error : Console.Out).WriteLine(line);
+    private static void WriteToConsole(bool error, string line)
+    {
+        try
+        {
+            (error ? Console.Error : Console.Out).WriteLine(line);
+        }
+        catch (IOException)
+        {
+            // The log may be a file on a full disk. The program must go on without it.
+        }
+    }
 }

@@ -17,7 +17,7 @@ public sealed class Faults(string folder)
     /// <summary>How often something couldn't be done because the disk was full.</summary>
     public int OfFullDisk => ofFullDisk;
 
-    public static bool IsFullDisk(Exception failure) => failure is SqliteException { SqliteErrorCode: SQLITE_FULL } || failure is IOException && full.Contains(failure.HResult);
+    public static bool IsFullDisk(Exception failure) => failure is SqliteException { SqliteErrorCode: SQLITE_FULL } or SqliteException { SqliteExtendedErrorCode: SQLITE_IOERR_SHMSIZE } || failure is IOException && full.Contains(failure.HResult);
 
     public void Tell(string what, Exception failure)
     {
