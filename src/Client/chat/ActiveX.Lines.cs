@@ -28,6 +28,8 @@ public partial class ActiveX
         waiting.SetField(key, XSONObject.obj.With(("at", i.d.serverTime), ("isFree", isFree), ("line", msg.ToXSONObject())));
         sentLines.Add(key);
         addMsg(msg);
+        // If the connection is dead, the next heartbeat shows it, and the line is sent again. So the line shouldn't have to wait for that heartbeat.
+        heartbeatTimer = timer;
     }
 
     /// <summary>How many of the day's free lines for a channel haven't been published yet.</summary>

@@ -13,6 +13,12 @@ public partial class RemoteDatabaseX
     /// <summary>The number of the last command for which the session's key was sent again.</summary>
     private uint introducedFor;
 
+    /// <summary>
+    /// Where the command in flight was sent. If this is a name, it is looked up again for each connection, so the game finds the server even after its address
+    /// has changed.
+    /// </summary>
+    internal string reachedAddr => exchange?.place.Host;
+
     /// <summary>Whether a command is in flight.</summary>
     public bool isBusy => exchange != null;
 

@@ -101,10 +101,13 @@ public partial class ResponseData
         return address == "";
     }
 
-    /// <summary>Splits an address that is written "host@port".</summary>
-    private static (string Host, int Port) Place(string address)
+    /// <summary>
+    /// Splits an address that is written "host@port". If the server doesn't know at which address others reach it, for example behind a router, the link
+    /// stays with the one that has worked.
+    /// </summary>
+    private (string Host, int Port) Place(string address)
     {
         var parts = address.Split('@');
-        return (parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture));
+        return (naked["hostAsReached"] is { b: true } && r.reachedAddr is { } reached ? reached : parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture));
     }
 }

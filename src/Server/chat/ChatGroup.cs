@@ -12,12 +12,19 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     private Task sending = Task.CompletedTask;
 
     /// <summary>Adds a member. He gets the newest messages at once, and from then on every new one.</summary>
-    /// <param name="alone">Whether to remove all other connections that claim to be this player's.</param>
+    /// <param name="alone">
+    /// Whether to close all other connections that claim to be this player's. A line could still arrive over one that his device has given up, although the
+    /// device sends the line again over the new one.
+    /// </param>
     public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {
         if (alone)
             foreach (var (other, listener) in members)
-                if (listener == playerId) Leave(other);
+                if (listener == playerId && other != connection)
+                {
+                    Leave(other);
+                    other.Dispose();
+                }
         members[connection] = playerId;
         connection.Send(ChatLink.Pack(Row.Of(("Type", "MsgHistory"), ("GID", gid), ("Channel", channel), ("MsgHistory", History))));
     });

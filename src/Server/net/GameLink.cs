@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Net;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using Quorvel.Client;
 
@@ -78,7 +79,8 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private byte[] Welcome(IPAddress reached)
     {
         var naked = Naked("bluemoon", reached, toChat: true).With(
-            ("sessionID", Sessions.NewId()), ("xmlPubicKey", world.Sessions.PublicKey), ("versionAllow", notices.UpgradeAddress is null), ("allowIPV6", false));
+            ("sessionID", Sessions.NewId()), ("xmlPubicKey", world.Sessions.PublicKey), ("versionAllow", notices.UpgradeAddress is null),
+            ("allowIPV6", reached is { AddressFamily: AddressFamily.InterNetworkV6, IsIPv4MappedToIPv6: false }));
         return Frame.Join(notices.UpgradeAddress is { } address ? naked.With(("lastestURL", address)) : naked);
     }
 
@@ -138,6 +140,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     {
         var naked = Row.Of(("c", stage), ("xioServerURI", addresses.Of(addresses.Game, reached)));
         if (toChat) naked.AddField("msgServerURI", addresses.Of(addresses.Chat, reached));
+        if (addresses.Host is null) naked.AddField("hostAsReached", true);
         if (notices.GlobalSettings is { } settings) naked.AddField("globalSettings", settings);
         return naked;
     }

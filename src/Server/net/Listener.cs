@@ -19,6 +19,8 @@ internal sealed class Listener : IDisposable
     {
         (this.open, this.faults) = (open, faults);
         listener = new TcpListener(address, port);
+        // The system would otherwise accept only IPv6 at this address.
+        if (address.Equals(IPAddress.IPv6Any)) listener.Server.DualMode = true;
         listener.Start();
     }
 

@@ -97,6 +97,25 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(expected, ben.Chat.worldMsgReceived.list.Select(message => message["Content"].str).Where(text => text.StartsWith("paid")));
     }
 
+    /// <summary>After a failure of the network, a line could still arrive over the old connection, although the game has sent it again.</summary>
+    [Fact]
+    public void When_a_player_connects_again_the_connection_that_he_has_given_up_is_closed()
+    {
+        using var anna = new ChatPlayer(server);
+        anna.Game.r.tempkeyArray = anna.Device.Key;
+        anna.Say("here");
+        Until(() => anna.IsIn && Texts(anna.Chat.worldMsgReceived) == "here", anna);
+        using var abandoned = anna.Chat.client;
+        anna.Chat.client = null;
+        anna.Chat.commandFailed();
+        Until(() => anna.IsIn, anna);
+        // If the connection stayed open, this would throw an exception after ten seconds.
+        abandoned.ReceiveTimeout = 10_000;
+        while (abandoned.GetStream().Read(new byte[1024]) > 0)
+        {
+        }
+    }
+
     [Fact]
     public void Only_members_hear_their_brotherhood_and_nobody_can_post_as_another_player()
     {
