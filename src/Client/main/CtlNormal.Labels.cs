@@ -61,7 +61,7 @@ public partial class CtlNormal
     /// </summary>
     private void Unlock(SceneObject button, string part)
     {
-        if (button.Active || Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent)) return;
+        if (button.Active || level >= 0 && (Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent))) return;
         button.Active = i.isUnlocked(part);
         // A button that the player already had when the game started appears without an animation.
         if (button.Active && level >= 0) button.Get<Animator>().Play("Gained");
