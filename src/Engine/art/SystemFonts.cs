@@ -22,7 +22,8 @@ internal static partial class SystemFonts
     public static SKTypeface? For(FontRole role, int character)
     {
         if (!OperatingSystem.IsLinux())
-            return SKFontManager.Default.MatchCharacter(null, role == FontRole.Regular ? SKFontStyle.Normal : SKFontStyle.Bold, null, character);
+            lock (Loaded)
+                return SKFontManager.Default.MatchCharacter(null, role == FontRole.Regular ? SKFontStyle.Normal : SKFontStyle.Bold, null, character);
         // Fontconfig always returns its nearest match, even if no font has the character.
         return HasFontconfig && Match(role == FontRole.Regular ? Regular : Bold, character) is { } face && Fonts.Holds(face, character) ? face : null;
     }

@@ -132,7 +132,7 @@ public sealed partial class Text
         else layout.Read(Stage.Screens.Arrange(shown, !richText), Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
-        layout.Unknown?.Search().ContinueWith(_ => Stage.Post(() =>
+        if (layout.Unknown is { } unknown) Task.WhenAll(unknown.Select(static glyph => glyph.Search())).ContinueWith(_ => Stage.Post(() =>
         {
             if (!Object.Destroyed) TextChanged();
         }));
