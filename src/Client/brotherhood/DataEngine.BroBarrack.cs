@@ -41,6 +41,7 @@ public partial class DataEngine
         soldiers.SetField("unitPhase", own.Int("Units", name, "unitPhase"));
         soldiers["atk"].IncNumber(d.db.Int("Units", name, "atk"));
         soldiers["health"].IncNumber(d.db.Int("Units", name, "health"));
+        updateBroUnitStar(name, type);
         updateUnitPrice(own);
         updateUnitTrainTime(own);
 
