@@ -102,7 +102,7 @@ public class CtlKingAdvantageItem : GameBehaviour
         Object.Get<Panel>().ShowReady(affordable && free);
         finishButton.Active = working && !choosing;
         chooseCover.Active = choosing;
-        if (choosing) chooseCoverButton.Active = !i.isInKingSlot(type, itemID);
+        if (choosing) chooseCoverButton.Active = ctlKingAdvantageUI.changingSlotItemID != itemID;
         upgradeButton.Allow(free);
         if (finishButton.Active)
             u.showCountdown(finishCountdownText, mainUpgrading ? i.getKingAdvantageItemMainAttrUpgradeCountdown(type) : i.getKingAdvantageItemAttachAttrUpgradeCountdown(type));

@@ -54,7 +54,7 @@ public class RTSArenaListElement : GameBehaviour
         statusText.Value = isJoined ? u.getGreenText(i.lng.getText("Joined")) : u.getRedText(i.lng.getText("NotJoined"));
         // Players see this text without the red color, which would suggest war or loss.
         statusText.Instead = isJoined ? null : i.lng.getText("NotJoined");
-        enterBtnTitleText.Value = i.lng.getText(isJoined ? "BtnEnter" : "BtnJoinBattle");
+        (enterBtnTitleText.Value, enterBtnTitleText.Instead) = isJoined ? (i.lng.getText("BtnEnter"), null) : (i.lng.getText("Join"), i.lng.getText("BtnJoinBattle"));
         enterBtn.Allow(true);
         // The button to press next is golden. If the player isn't in any arena, it's the button of the first quick war, where his friends may already be.
         var entrance = u.ctlRTSEntranceUI;

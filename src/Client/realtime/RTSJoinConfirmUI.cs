@@ -33,7 +33,7 @@ public class RTSJoinConfirmUI : LiveView
         descText.Instead = isOutmatched ? i.lng.getText("ArmiesOutmatch") : null;
         descText.Style = isOutmatched ? "bad" : "label";
         price.Show(terms, "-");
-        joinBtnTitleText.Value = i.lng.getText("BtnJoinBattle");
+        (joinBtnTitleText.Value, joinBtnTitleText.Instead) = (i.lng.getText("Join"), i.lng.getText("BtnJoinBattle"));
         joinBtn.Allow(terms.isMet);
     }
 

@@ -36,9 +36,9 @@ public partial class DataEngine
         player.Flag("notice", "n31Finished") && !player.Flag("translationHelped") && preferLng is ("JP" or "DE" or "FR" or "ES" or "RU" or "AR");
 
     /// <summary>Converts the system's name of a language, such as "zh-TW", to the game's code. Returns "EN" if the game doesn't speak the language.</summary>
-    public static string languageCode(string system) => system.Split('-', '_') switch
+    public static string languageCode(string system) => system.ToLowerInvariant().Split('-', '_') switch
     {
-        ["zh", .. var rest] => rest.Any(part => part is "TW" or "HK" or "MO" or "Hant") ? "TW" : "CN",
+        ["zh", .. var rest] => rest.Any(part => part is "tw" or "hk" or "mo" or "hant") ? "TW" : "CN",
         ["ar", ..] => "AR",
         ["fr", ..] => "FR",
         ["de", ..] => "DE",

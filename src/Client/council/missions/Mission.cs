@@ -95,7 +95,7 @@ public class Mission
     /// store earns as much as if the store were exactly as large as the gift.
     /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>
-        priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? amount / price : 0;
+        priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? (long)MathF.Floor(amount / (float)price) : 0;
 
     /// <summary>
     /// How much of a resource earns one point: a share of the player's store, but no less than the table says. Because of the share, the

@@ -58,7 +58,7 @@ public partial class CtlRegisterUI
     private void ChooseHome()
     {
         if (nation != "") return;
-        var region = isBind ? i.d.db.Text("playerInfo", "nation") : Stage.Platform.Language.Replace("GB", "UK").Split('-', '_') is [_, .., var last] ? last : "";
+        var region = isBind ? i.d.db.Text("playerInfo", "nation") : Stage.Platform.Language.ToUpperInvariant().Replace("GB", "UK").Split('-', '_') is [_, .., var last] ? last : "";
         if (nationItemList.Exists(item => item.nation == region))
         {
             setChosenNationIcon(region);

@@ -174,6 +174,7 @@ public class LngManager
         updated = Names.Languages.Any(hasUpdate);
         mgr = Texts(lngName);
         enMgr = lngName == English ? null : Texts(English);
+        xDebug.Log($"总计载入 {Names.Languages.SelectMany(language => Texts(language).Keys).Distinct().Count()} 个多国key");
     }
 
     /// <summary>The packaged texts. Newer ones that the server has sent replace them.</summary>

@@ -45,7 +45,12 @@ public partial class UIEngine
     }
 
     /// <summary>What a player typed, without emoji, and without the quotation marks and backslashes that would break a message to the server.</summary>
-    public virtual string censorInput(string text) => TextFilter.check(text.Replace('"', '\'').Replace("\\", ""));
+    public virtual string censorInput(string text)
+    {
+        var clean = TextFilter.check(text.Replace('"', '\'').Replace("\\", ""));
+        // In trees, these words are numbers. With a full stop, they stay texts.
+        return $"\"{clean.Trim()}\"" is TreeNode.INFINITY or TreeNode.NEGINFINITY or TreeNode.NaN ? clean + "." : clean;
+    }
 
     private string text(string key) => i.lng.getText(key);
 
