@@ -4,7 +4,10 @@ using System.Text;
 
 namespace Quorvel.Client;
 
-/// <summary>The cipher for the secret parts of messages and for the game's files: AES in ECB mode, with a key of 16 bytes.</summary>
+/// <summary>
+/// The cipher for the secret parts of messages and for the game's files: AES in ECB mode, with a key of 16 bytes. The protocol fixes this mode, which doesn't
+/// notice if somebody has changed the text. For anything new, use <see cref="SealedText"/>.
+/// </summary>
 public static class Cipher
 {
     public static byte[] Encrypt(byte[] bytes, byte[] key)
