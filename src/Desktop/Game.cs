@@ -62,11 +62,14 @@ internal static class Game
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
+        var openGl = !options.Has("no-opengl") && !Window.OpenGlRefused;
+        // Under Wayland, SDL needs OpenGL even to show what the processor has drawn, and takes five times as much processor time as under X11.
+        if (!openGl && OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland,kmsdrm"u8);
         SDL_SetAppMetadata("Quorvel", Options.Version, "quorvel");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"No display can be used: {SDL_GetError()}");
         try
         {
-            return Play(options, folder);
+            return Play(options, folder, openGl);
         }
         finally
         {
@@ -74,7 +77,7 @@ internal static class Game
         }
     }
 
-    private static int Play(Options options, string folder)
+    private static int Play(Options options, string folder, bool openGl)
     {
         // Declared first, so that this is disposed of last, after the server has closed its files. When Windows shuts down, it may end the program
         // as soon as this has been disposed of.
@@ -86,7 +89,7 @@ internal static class Game
         // The screens' files, the theme and the icons' outlines are read while the system opens the window.
         stage.Screens.Prepare();
         var look = Task.WhenAll(Task.Run(() => stage.Theme), Task.Run(() => Glyphs.Find("Crown")));
-        using var window = new Window(openGl: !options.Has("no-opengl"));
+        using var window = new Window(openGl);
         var platform = new DesktopPlatform(options, folder, stage, window, server);
         stage.Platform = platform;
         look.Wait();

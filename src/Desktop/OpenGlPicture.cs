@@ -49,17 +49,15 @@ internal sealed unsafe class OpenGlPicture : Picture
             return null;
         }
         var renderer = Renderer();
-        if (!Array.Exists(SlowRenderers, slow => renderer.Contains(slow, StringComparison.OrdinalIgnoreCase)))
+        var slow = Array.Exists(SlowRenderers, slow => renderer.Contains(slow, StringComparison.OrdinalIgnoreCase));
+        // SkiaSharp itself finds OpenGL's functions only under X11, on Windows and on macOS, but not under Wayland.
+        using var functions = GRGlInterface.Create() ?? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name));
+        if (functions is not null && !slow && GRContext.CreateGl(functions) is { } skia)
         {
-            // Under Wayland, SkiaSharp doesn't find OpenGL's functions by itself.
-            using var functions = GRGlInterface.Create() ?? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name));
-            if (functions is not null && GRContext.CreateGl(functions) is { } skia)
-            {
-                reason = "";
-                return new OpenGlPicture(window, context, skia) { waits = SDL_GL_SetSwapInterval(1) };
-            }
+            reason = "";
+            return new OpenGlPicture(window, context, skia) { waits = SDL_GL_SetSwapInterval(1) };
         }
-        reason = $"{renderer} is too slow or can't be used";
+        reason = $"{renderer} {(functions is not null && slow ? "is too slow" : "can't be used")}";
         SDL_GL_DestroyContext(context);
         return null;
     }

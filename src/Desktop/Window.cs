@@ -31,6 +31,9 @@ internal sealed unsafe class Window : IDisposable
         Measure();
     }
 
+    /// <summary>Whether OpenGL was missing or too slow so recently that it isn't tried again yet.</summary>
+    public static bool OpenGlRefused => Today - Preferences.GetNumber(RefusedKey, -RefusedDays) < RefusedDays;
+
     public SDL_Window* Handle { get; private set; }
 
     public int PixelWidth { get; private set; }
@@ -54,31 +57,21 @@ internal sealed unsafe class Window : IDisposable
 
     public void SetIcon(Sprite sprite)
     {
-        using var small = Draw(sprite, 32);
-        using var large = Draw(sprite, 128);
-        var first = Copy(small);
-        var second = Copy(large);
-        SDL_AddSurfaceAlternateImage(first, second);
-        SDL_SetWindowIcon(Handle, first);
-        SDL_DestroySurface(second);
-        SDL_DestroySurface(first);
+        var small = Draw(sprite, 32);
+        var large = Draw(sprite, 128);
+        SDL_AddSurfaceAlternateImage(small, large);
+        SDL_SetWindowIcon(Handle, small);
+        SDL_DestroySurface(large);
+        SDL_DestroySurface(small);
     }
 
-    private static SKBitmap Draw(Sprite sprite, int size)
+    /// <summary>Draws into memory that belongs to SDL, because SDL keeps the larger icon for as long as the window exists.</summary>
+    private static SDL_Surface* Draw(Sprite sprite, int size)
     {
-        var bitmap = new SKBitmap(size, size, SKColorType.Rgba8888, SKAlphaType.Premul);
-        using var canvas = new SKCanvas(bitmap);
-        sprite.Draw(canvas, new SKRect(0, 0, size, size), SKColors.White);
-        return bitmap;
-    }
-
-    /// <summary>Copies the pixels, because SDL keeps the larger icon for as long as the window exists.</summary>
-    private static SDL_Surface* Copy(SKBitmap bitmap)
-    {
-        var shared = SDL_CreateSurfaceFrom(bitmap.Width, bitmap.Height, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), bitmap.RowBytes);
-        var copy = SDL_DuplicateSurface(shared);
-        SDL_DestroySurface(shared);
-        return copy;
+        var drawn = SDL_CreateSurface(size, size, SDL_PIXELFORMAT_RGBA32);
+        using var surface = SKSurface.Create(new SKImageInfo(size, size, SKColorType.Rgba8888), drawn->pixels, drawn->pitch);
+        sprite.Draw(surface.Canvas, new SKRect(0, 0, size, size), SKColors.White);
+        return drawn;
     }
 
     /// <summary>Call this after every event that changed the window or the display it is on.</summary>
@@ -114,10 +107,11 @@ internal sealed unsafe class Window : IDisposable
         SDL_DestroyWindow(Handle);
     }
 
+    private static int Today => DateTime.UtcNow.Subtract(DateTime.UnixEpoch).Days;
+
     private Picture Open(bool openGl)
     {
-        var today = DateTime.UtcNow.Subtract(DateTime.UnixEpoch).Days;
-        if (openGl && today - Preferences.GetNumber(RefusedKey, -RefusedDays) >= RefusedDays)
+        if (openGl)
         {
             OpenGlPicture.Prepare();
             Handle = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
@@ -127,13 +121,15 @@ internal sealed unsafe class Window : IDisposable
                 if (OpenGlPicture.TryCreate(Handle, out reason) is { } drawn) return drawn;
                 SDL_DestroyWindow(Handle);
             }
-            Preferences.Set(RefusedKey, today);
+            Preferences.Set(RefusedKey, Today);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
-        // Without this hint, SDL would use OpenGL even to show what the processor has drawn. A Mac can't show it in any other way.
+        // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac and under Wayland, there is no other way.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
         Handle = Create(0);
         if (Handle is null) throw new InvalidOperationException("No window can be opened: " + SDL_GetError());
+        // Under Wayland, this opens the window anew. If the window were already maximized, only a part of the picture would be shown.
+        SDL_GetWindowSurface(Handle);
         return new ProcessorPicture(Handle);
     }
 

@@ -43,4 +43,20 @@ public sealed class StartTests
         game.WaitForExit();
         if (logged) Assert.Contains(reason, folder.Read("log.txt"));
     }
+
+    /// <summary>
+    /// Without a window system, SDL finds OpenGL in the same way as under Wayland. If the computer has no OpenGL, the game must start all the same.
+    /// </summary>
+    [Fact]
+    public void The_game_can_use_OpenGL_without_X11()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var folder = new TemporaryFolder();
+        var start = new ProcessStartInfo(SavingProcess.Dotnet, [typeof(Options).Assembly.Location, "--data", folder.Path, "--quit-after-first-screen"]);
+        foreach (var (name, value) in new[] { ("SDL_VIDEODRIVER", "offscreen"), ("SDL_AUDIODRIVER", "dummy") }) start.Environment[name] = value;
+        using var game = Process.Start(start);
+        game.WaitForExit();
+        Assert.Equal(0, game.ExitCode);
+        Assert.DoesNotContain("can't be used", folder.Read("log.txt"));
+    }
 }
