@@ -8,20 +8,25 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
 {
     private const int FirstWidth = 1280;
     private const int FirstHeight = 854;
+    private const int SmallestWidth = 720;
+    private const int SmallestHeight = 480;
 
-    /// <summary>The size below which the window can't be made smaller. It fits each of the displays.</summary>
+    /// <summary>The size below which the window can't be made smaller. On small displays, it is about half their width and height.</summary>
     public static SKSizeI Smallest(IEnumerable<SKRectI> displays, float scale)
     {
-        var fit = Math.Max(1, displays.Aggregate(scale, static (least, display) => Fit(display, least)));
-        return new((int)(720 * fit), (int)(480 * fit));
+        var fit = displays.Aggregate(scale, static (least, display) => Fit(display, least));
+        return new((int)(SmallestWidth * fit), (int)(SmallestHeight * fit));
     }
 
-    /// <summary>The place at the first start: in the middle of the display, with some of the display left visible around the window.</summary>
+    /// <summary>
+    /// The place at the first start: in the middle of the display, with some of the display left visible around the window. If that would make
+    /// the window too small to read, it is maximized.
+    /// </summary>
     public static WindowPlace First(SKRectI display, float scale)
     {
         var fit = Fit(display, scale);
         var size = new SKSizeI((int)(FirstWidth * fit), (int)(FirstHeight * fit));
-        return new(SKRectI.Create(display.MidX - size.Width / 2, display.MidY - size.Height / 2, size.Width, size.Height));
+        return new(SKRectI.Create(display.MidX - size.Width / 2, display.MidY - size.Height / 2, size.Width, size.Height), Maximized: size.Width < SmallestWidth * scale);
     }
 
     /// <summary>

@@ -37,15 +37,21 @@ public class WindowPlaceTests
     public void A_window_that_is_opened_for_the_first_time_fits_the_display(float scale, int least, int most)
     {
         var screen = scale == 1 ? Laptop : SKRectI.Create(0, 0, 3840, 2160);
-        var box = WindowPlace.First(screen, scale).Box;
-        Assert.True(screen.Contains(box));
-        Assert.InRange(box.Width, least, most);
+        var place = WindowPlace.First(screen, scale);
+        Assert.True(screen.Contains(place.Box));
+        Assert.InRange(place.Box.Width, least, most);
+        Assert.False(place.Maximized);
     }
 
-    [Fact]
-    public void However_large_everything_is_shown_the_window_can_be_made_small_enough_for_each_display()
+    /// <summary>For the same small display with everything at twice its size, X11 reports 1366x768, and Wayland 683x384.</summary>
+    [Theory]
+    [InlineData(1366, 768, 2)]
+    [InlineData(683, 384, 1)]
+    public void On_a_small_display_that_shows_everything_large_the_window_opens_maximized_and_can_be_made_smaller(int width, int height, float scale)
     {
-        var smallest = WindowPlace.Smallest([Laptop, Second], 2.5f);
-        Assert.True(smallest.Width <= Laptop.Width && smallest.Height <= Laptop.Height);
+        var small = SKRectI.Create(0, 0, width, height);
+        Assert.True(WindowPlace.First(small, scale).Maximized);
+        var smallest = WindowPlace.Smallest([small, Second], scale);
+        Assert.True(smallest.Width < width && smallest.Height < height);
     }
 }
