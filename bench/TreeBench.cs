@@ -2,12 +2,11 @@ using System.Text;
 using System.Text.Json.Nodes;
 using BenchmarkDotNet.Attributes;
 using BenchmarkDotNet.Configs;
-using Newtonsoft.Json.Linq;
 using Quorvel.Client;
 
 namespace Quorvel.Bench;
 
-/// <summary>Compares the game's JSON trees with those of .NET and of Newtonsoft.Json, on a player database of 5 MB.</summary>
+/// <summary>Compares the game's JSON trees with those of .NET, on a player database of 5 MB.</summary>
 [MemoryDiagnoser, GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory), HideColumns("Error", "StdDev", "Gen0", "Gen1", "Gen2")]
 public class TreeBench
 {
@@ -19,13 +18,12 @@ public class TreeBench
     private XSONObject x;
     private BSONObject b;
     private JsonNode json;
-    private JObject newtonsoft;
 
     [GlobalSetup]
     public void SetUp()
     {
         (text, paths) = PlayerDatabase(5_000_000, "units", "buildings", "items", "scrolls", "citiesCache", "battles", "missions", "intel");
-        (x, b, json, newtonsoft) = (new XSONObject(text), new BSONObject(text), JsonNode.Parse(text), JObject.Parse(text));
+        (x, b, json) = (new XSONObject(text), new BSONObject(text), JsonNode.Parse(text));
         Touch(json);
     }
 
@@ -64,17 +62,14 @@ public class TreeBench
     [Benchmark, BenchmarkCategory("parse")] public object Parse_XSONObject() => new XSONObject(text);
     [Benchmark, BenchmarkCategory("parse")] public object Parse_BSONObject() => new BSONObject(text);
     [Benchmark, BenchmarkCategory("parse")] public object Parse_JsonNode() => JsonNode.Parse(text);
-    [Benchmark, BenchmarkCategory("parse")] public object Parse_JObject() => JObject.Parse(text);
 
     [Benchmark, BenchmarkCategory("print")] public string Print_XSONObject() => x.ToString();
     [Benchmark, BenchmarkCategory("print")] public string Print_BSONObject() => b.ToString();
     [Benchmark, BenchmarkCategory("print")] public string Print_JsonNode() => json.ToJsonString();
-    [Benchmark, BenchmarkCategory("print")] public string Print_JObject() => newtonsoft.ToString(Newtonsoft.Json.Formatting.None);
 
     [Benchmark, BenchmarkCategory("copy")] public object Copy_XSONObject() => x.deepClone();
     [Benchmark, BenchmarkCategory("copy")] public object Copy_BSONObject() => b.deepClone();
     [Benchmark, BenchmarkCategory("copy")] public object Copy_JsonNode() => json.DeepClone();
-    [Benchmark, BenchmarkCategory("copy")] public object Copy_JObject() => newtonsoft.DeepClone();
 
     [Benchmark, BenchmarkCategory("look up")]
     public long LookUp_XSONObject()
@@ -108,18 +103,6 @@ public class TreeBench
         {
             var (part, id, field) = paths[i % paths.Length];
             sum += json[part][id][field].GetValue<long>();
-        }
-        return sum;
-    }
-
-    [Benchmark, BenchmarkCategory("look up")]
-    public long LookUp_JObject()
-    {
-        long sum = 0;
-        for (var i = 0; i < LookUps; i += 3)
-        {
-            var (part, id, field) = paths[i % paths.Length];
-            sum += (long)newtonsoft[part][id][field];
         }
         return sum;
     }
