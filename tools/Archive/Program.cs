@@ -1,15 +1,30 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using System.Text.Json;
 using Quorvel.Archive;
 
-// Fills the folder "artifacts" with the archives that players give to friends: for each system, one with the game and one with the server.
-// Each program is a single file that needs no .NET, and comes with a notice that names everybody whose work it contains. Usage: Archive
-// [SYSTEM...], with .NET's names for the systems, such as win-x64.
+const string Help = """
+    Packs Quorvel for friends who don't have .NET. For each system, it writes two
+    archives to the folder "artifacts": one with the game and one with the server.
+    Each contains a single program, and a notice with credits and licenses.
+
+    Usage: dotnet run --project tools/Archive -- [SYSTEM...]
+
+    A SYSTEM is .NET's name for a system, such as osx-x64. Without one, archives
+    for win-x64, linux-x64 and osx-arm64 are made.
+    """;
+if (args is ["--help" or "-h", ..])
+{
+    Console.WriteLine(Help);
+    return 0;
+}
 string[] systems = args.Length > 0 ? args : ["win-x64", "linux-x64", "osx-arm64"];
 (string Project, string Program)[] programs = [("src/Desktop", "Quorvel"), ("src/Server", "Quorvel.Server")];
 
 var root = AppContext.BaseDirectory;
 while (!File.Exists(Path.Combine(root, "Quorvel.slnx"))) root = Path.GetDirectoryName(root) ?? throw new DirectoryNotFoundException("This program has to be inside the project's folders");
+// The .NET that runs this program. The PATH may lack it.
+var dotnet = Path.Combine(RuntimeEnvironment.GetRuntimeDirectory(), "..", "..", "..", OperatingSystem.IsWindows() ? "dotnet.exe" : "dotnet");
 var output = Directory.CreateDirectory(Path.Combine(root, "artifacts")).FullName;
 var work = Directory.CreateTempSubdirectory("quorvel-").FullName;
 try
@@ -44,7 +59,7 @@ finally
 List<string>? Build(params string[] what)
 {
     var taken = Path.Combine(work, "taken.json");
-    using var build = Process.Start("dotnet", [.. what, "-getItem:ReferenceCopyLocalPaths", "-getResultOutputFile:" + taken]);
+    using var build = Process.Start(dotnet, [.. what, "-getItem:ReferenceCopyLocalPaths", "-getResultOutputFile:" + taken]);
     build.WaitForExit();
     if (build.ExitCode != 0) return null;
     using var result = JsonDocument.Parse(File.ReadAllBytes(taken));
