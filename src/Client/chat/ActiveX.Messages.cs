@@ -52,6 +52,7 @@ public partial class ActiveX
         {
             case "Brotherhood":
                 broMsgReceived = history;
+                i.u?.ctlNoticeSystem?.compareBroChat();
                 break;
             case "Nation":
                 nationMsgReceived = history;
@@ -79,7 +80,8 @@ public partial class ActiveX
         {
             case "Brotherhood":
                 keep(broMsgReceived, "bro");
-                notices?.newBroChatReceived = true;
+                // The player's own lines aren't news for him. Those typed without a connection are published later, when he may have closed the chat.
+                if (reply["SenderID"]?.str is not { } sender || sender != i.d.uuid) notices?.newBroChatReceived = true;
                 break;
             case "Nation":
                 keep(nationMsgReceived, "nation");

@@ -50,8 +50,8 @@ public class CtlChatUI : WorldChatView
         if (brotherhoodTab.Active != isMember) brotherhoodTab.Active = isMember;
         if (activeChannel == Brotherhood)
         {
-            if (isMember) u.ctlNoticeSystem.newBroChatReceived = false;
-            else fillWorldMessageList();
+            if (!isMember) fillWorldMessageList();
+            else if (u.ctlNoticeSystem.newBroChatReceived) u.ctlNoticeSystem.broChatChecked();
         }
         base.OnFrame();
     }

@@ -6,7 +6,7 @@ namespace Quorvel.Client;
 /// Shows marks on the buttons and tabs that lead to something new. Other parts of the game set a field here, from any thread, to make a mark
 /// appear. It disappears when the player opens the screen that shows what is new.
 /// </summary>
-public class CtlNoticeSystem : GameBehaviour
+public partial class CtlNoticeSystem : GameBehaviour
 {
     public volatile bool newBroChatReceived, newNationChatReceived, newWorldChatReceived;
     public volatile bool newTaskDone, newAttackReport, newDefenseReport, newMsgReceieved, newBroApplicant, newInventoryAdded;
@@ -25,6 +25,8 @@ public class CtlNoticeSystem : GameBehaviour
 
     [Scene("buildingPopupButtons/broHallNoticeObj")] public SceneObject broHallNoticeObj;
     [Scene("broInfoUI/broChatNoticeObj")] public SceneObject broChatNoticeObj;
+    [Scene("mainUI/chatNoticeObj")] public SceneObject chatNoticeObj;
+    [Scene("chatUI/chatTabNoticeObj")] public SceneObject chatTabNoticeObj;
     [Scene("broInfoUI/broApplicantNoticeObj")] public SceneObject broApplicantNoticeObj;
 
     [Scene("mainUI/msgButtonNoticeObj")] public Animator mailSign;
@@ -89,9 +91,9 @@ public class CtlNoticeSystem : GameBehaviour
     }
 
     /// <summary>
-    /// Shows the marks for the brotherhood's new chat lines and new applicants, on the foreign ministry, its brotherhood button and the tabs.
-    /// Only officers see the marks for applicants, and a player who has left the brotherhood sees none. The ministry also has a mark until the
-    /// player has looked at brotherhoods for the first time.
+    /// Shows the marks for the brotherhood's new chat lines and new applicants, on the foreign ministry, its brotherhood button and the tabs. New
+    /// lines also mark the chat's button. Only officers see the marks for applicants, and a player who has left the brotherhood sees none. The
+    /// ministry also has a mark until the player has looked at brotherhoods for the first time.
     /// </summary>
     private void showBrotherhoodNews()
     {
@@ -99,7 +101,8 @@ public class CtlNoticeSystem : GameBehaviour
         var (said, applied) = (newBroChatReceived, newBroApplicant && i.isOfficer());
         broHallNoticeObj.Active = said || applied;
         if (broNoticeObj is { Destroyed: false }) broNoticeObj.Active = said || applied || i.d.db.Int("playerInfo", "notice", CtlWaiting.Record, "brotherhood") < 0;
-        if (IsSeen(said, broChatNoticeObj, u.broChatUI)) newBroChatReceived = false;
+        if (IsSeen(said, broChatNoticeObj, u.broChatUI)) broChatChecked();
+        chatNoticeObj.Active = chatTabNoticeObj.Active = newBroChatReceived;
         if (IsSeen(applied, broApplicantNoticeObj, u.broApplicantsUI)) newBroApplicant = false;
     }
 

@@ -7,6 +7,11 @@ public class ChatLooks() : Looks(
 [
     new("chatUI", "empty", game => game.Talk("World", 0)),
     new("chatUI", "few", game => game.Talk("World", 2)),
+    new("chatUI", "a friend has written", game =>
+    {
+        game.Talk("World", 12);
+        game.u.ctlNoticeSystem.chatTabNoticeObj.Active = true;
+    }),
     new("chatUI", "translated", game => game.Talk("World", 50)),
     new("chatUI", "as written", game => game.Talk("World", 50), game => game.Press("chatUI/tranSwitchButton")),
     new("chatUI", "lines cost gems", game =>

@@ -14,7 +14,7 @@ public class MainLooks() : Looks(
     new("mainUI", "battle", game =>
     {
         game.RunBattle(0, 0);
-        game.u.ctlNoticeSystem.msgButtonNoticeObj.Active = true;
+        game.u.ctlNoticeSystem.msgButtonNoticeObj.Active = game.u.ctlNoticeSystem.chatNoticeObj.Active = true;
     }, static game => Run(game, 1.7)),
     new("mainUI", "battle, middle", static game => game.RunBattle(0.5f, 2)),
     new("mainUI", "battle, won", static game => game.RunBattle(0.95f, 0)),

@@ -96,3 +96,9 @@ public class CallingMail : CallingWay
 {
     internal override bool isWorthIt => u.ctlNoticeSystem.newMsgReceieved || u.ctlNoticeSystem.newDefenseReport;
 }
+
+/// <summary>The button for the chat. What only computer players have said doesn't make its mark red.</summary>
+public class CallingChat : CallingWay
+{
+    internal override bool isWorthIt => u.ctlNoticeSystem.hasFriendWritten;
+}
