@@ -62,6 +62,8 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         var result = own["warReports"][0].Int("warResult");
         client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText($"MsgBroWar{result switch { 1 => "Won", 2 => "Lost", _ => "Tied" }}Title"), 5);
         Assert.Equal(result != 2, client.UI.ctlMoment.Object.Active);
+        // The player may be in a war on a battle map, which goes on.
+        Assert.All(["Won", "Lost", "Tied"], how => Assert.Contains("brotherhood", game.lng.getText($"MsgBroWar{how}Title")));
     }
 
     /// <summary>Presses the button that shows a different enemy: first with only one enemy on the list, and then with two.</summary>
