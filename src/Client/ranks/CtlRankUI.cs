@@ -31,6 +31,8 @@ public class CtlRankUI : GameBehaviour
     public override void OnEnabled()
     {
         fillRankLists();
+        // If lists that arrived while the screen was closed still counted as new, the first frame would put off the next request.
+        needUpdate = false;
         shown = -1;
         i.analysisEvent("CheckRank", "", "", 1);
     }

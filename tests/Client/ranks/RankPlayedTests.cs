@@ -45,6 +45,15 @@ public sealed class RankPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void A_player_who_opens_the_rankings_for_the_first_time_soon_sees_newer_ones_than_those_from_his_log_in()
+    {
+        client.Until(() => game.rankData is not null, 20);
+        var first = game.rankData;
+        client.Click("mainUI/btnRank/(Button)");
+        client.Until(() => game.rankData != first, 5);
+    }
+
+    [Fact]
     public void While_the_rankings_are_shown_they_are_requested_every_half_minute_and_allocate_no_memory_in_between()
     {
         player.SetField("honorNextReward", game.d.serverTime + 40_000_000);
