@@ -41,6 +41,18 @@ public class ToastTests : IDisposable
         Assert.Null(Shown);
     }
 
+    [Theory]
+    [InlineData("The city is open.", false)]
+    [InlineData("During a war, nobody can leave.", true)]
+    [InlineData("都市が開かれました。", false)]
+    [InlineData("戦争中は、脱退・昇格・降格ができません。", true)]
+    public void A_message_that_takes_longer_to_read_stays_longer(string message, bool isLong)
+    {
+        client.UI.toast(message, "green");
+        client.Advance(2.2);
+        Assert.Equal(isLong, Strength == 1);
+    }
+
     /// <summary>A lost battle doesn't sound like a refusal, and an attack on the city sounds like neither.</summary>
     [Fact]
     public void Each_kind_of_bad_news_has_a_sound_of_its_own()

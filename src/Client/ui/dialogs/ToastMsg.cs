@@ -5,12 +5,15 @@ using SkiaSharp;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows one message after another on the game's banner, each for a second and a half. A message that can be pressed or has a second line
-/// stays twice as long. Only the last message in the queue fades out. The countdowns are in frames.
+/// Shows one message after another on the game's banner, each for a second and a half. A message that can be pressed, has a second line or is
+/// long stays for twice that time. Only the last message in the queue fades out. The countdowns are in frames.
 /// </summary>
 public class ToastMsg : GameBehaviour
 {
     private const float ShownSeconds = 1.5f, LongSeconds = 3;
+
+    /// <summary>The width of the longest message that can be read at a glance, in Latin letters.</summary>
+    private const int GlanceWidth = 30;
 
     /// <summary>For this long after a message has disappeared, a press at its place still counts as a press on the message.</summary>
     private const double LateSeconds = 0.5;
@@ -198,11 +201,14 @@ public class ToastMsg : GameBehaviour
 
     private void Read(BSONObject record) => (currentToast, currentColor) = (record["msg"].str, getColor(record["color"]?.str));
 
+    /// <summary>Whether a message has two lines or a long one. Chinese and Japanese characters are twice as wide as Latin letters.</summary>
+    private static bool isLong(string msg) => msg.Contains('\n') || msg.Sum(static letter => letter < '\u2E80' ? 1 : 2) > GlanceWidth;
+
     private void Show()
     {
         toaster.Active = isToasting = true;
         place.Find();
-        toastCountdown = u.fps * (shownReport is null && !currentToast.Contains('\n') ? ShownSeconds : LongSeconds);
+        toastCountdown = u.fps * (shownReport is null && !isLong(currentToast) ? ShownSeconds : LongSeconds);
         transitionCountdown = u.fps;
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
