@@ -25,6 +25,11 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(1);
         Assert.False(client.Shows("battleEntranceUI/arenaTile/lockCover") || IsMarked("mainUI/battleButtonInner"));
         client.UI.unsetPopupUI();
+        // The question whether to quit must be answered first, too.
+        client.Click("mainUI/quitButton");
+        client.Advance(1);
+        Assert.Empty(client.UI.toastMsg.toastQueue);
+        client.Click("quitUI/noButton");
         client.Until(() => client.UI.toastMsg.currentToast.Contains(game.lng.getText("Arena")), 10);
         client.Until(() => !client.UI.toastMsg.isToasting, 20);
         Assert.True(IsMarked("mainUI/battleButtonInner") && IsMarked("mainUI/btnMajesty/(Button)"));

@@ -68,7 +68,7 @@ public class Unlock : MarkedWay
     /// Stores how much is open now, and returns whether something has just opened and must be announced. What the player is already looking at isn't
     /// announced.
     /// </summary>
-    /// <param name="canTell">Whether the city is in full view. If a window covers it, the announcement waits until the window is closed.</param>
+    /// <param name="canTell">Whether the city is in full view. If a window or a question covers it, the announcement waits until that is closed.</param>
     internal bool Opens(bool canTell)
     {
         seenAt ??= [.. place.Select(Stage.Screens.Find)];
