@@ -261,6 +261,8 @@ public sealed class BrotherhoodScreenTests : IDisposable
         client.Advance(0.5);
         client.Click("broHallUI/broAnnounceButton");
         var (form, field) = (client.Find("broAnnounceUI").Get<CtlBroAnnounceUI>(), client.Find("broAnnounceUI/announcement").Get<InputField>());
+        client.Advance(0.1);
+        Assert.Same(field, client.Stage.Keyboard.Focused);
         var before = own.Text("brotherhoodDesc");
         foreach (var nothing in new[] { "\\\\", "  \n" })
         {
