@@ -119,6 +119,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         if (!details.Active || owner == "") return;
         var held = rtsMap.now - ownerInfo.Long("occupiedSince");
         u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
+        occupiedTimeText.Instead = $"{i.lng.getText("HeldFor")} {u.getCountdownDenseText(held)}";
     }
 
     /// <summary>Opens the place's menu.</summary>
@@ -148,7 +149,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         var isHeld = owner != "";
         nationIconImage.Sprite = u.getSprite(isHeld ? ownerInfo.Text("nation") : staticPointer.Text("co") is { Length: > 0 } country ? country : "quorvel");
         occuNameText.Value = isHeld ? ownerInfo.Text("username") : i.lng.getText("NotOccupied");
-        if (!isHeld) occupiedTimeText.Value = dynCityPointer.Text("buffType") is { Length: > 0 } gift ? getGiftName(gift) : "";
+        if (!isHeld) (occupiedTimeText.Value, occupiedTimeText.Instead) = (dynCityPointer.Text("buffType") is { Length: > 0 } gift ? getGiftName(gift) : "", null);
         if (isHeld) domeImage.Color = owner == i.d.uuid ? Own : i.getUBID() is { Length: > 0 } brotherhood && ownerInfo.Text("ubid") == brotherhood ? Brotherhood : White;
         // A stranger's place has a different ring, whose picture already has the right color.
         domeImage.SpriteName = isHeld && domeImage.Color == White ? "placeRingTaken" : "placeRing";

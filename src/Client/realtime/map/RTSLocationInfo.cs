@@ -127,7 +127,7 @@ public class RTSLocationInfo : GameBehaviour
         {
             var held = rtsMap.now - ownerInfo.Long("occupiedSince");
             u.showCountdown(occupiedTimeText, held, $"{i.lng.getText("Occupied")} {u.getCountdownDenseText(held)}");
-            // The popup already shows the word "Occupied" in front of this time.
+            // The popup already shows the words "Held for" in front of this time.
             occupiedTimeText.Instead = u.getCountdownDenseText(held);
         }
         if (buffType != "weapon") return;
@@ -163,7 +163,7 @@ public class RTSLocationInfo : GameBehaviour
     {
         const string Nobody = "- -";
         var isHeld = owner != "";
-        occupiedTitleText.Value = i.lng.getText(isHeld ? "Occupied" : "NotOccupied");
+        (occupiedTitleText.Value, occupiedTitleText.Instead) = isHeld ? (i.lng.getText("Occupied"), i.lng.getText("HeldFor")) : (i.lng.getText("NotOccupied"), null);
         ownerNameText.Value = isHeld ? ownerInfo.Text("username") : Nobody;
         ownerNationTitleText.Value = isHeld ? u.getCountryFullName(ownerInfo.Text("nation")) : Nobody;
         if (!isHeld) (occupiedTimeText.Value, occupiedTimeText.Instead) = (Nobody, null);
