@@ -63,6 +63,9 @@ public abstract class DefenseReport : BattleReport
 {
     [Scene("result")] public Text resultText;
 
+    /// <summary>Whether the attacker has taken anything, even if he was beaten.</summary>
+    protected bool HasLost => rewardMoney.Object.Active || rewardMaterial.Object.Active || rewardCivRes.Object.Active;
+
     protected void ShowResult(XSONObject report, bool won)
     {
         resultText.Value = won ? u.getGreenText(i.lng.getText("WIN")) : u.getRedText(i.lng.getText("LOST"));

@@ -13,7 +13,7 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
     [Scene("msgTime")] public Text msgTimeText;
     [Scene("infoButton")] public BtnReportInfo btnReportInfo;
     [Scene("deleteButton")] public BtnReportDel btnReportDel;
-    [Scene] public SceneObject revengeButton;
+    [Scene] public SceneObject revengeButton, gotAway;
 
     /// <summary>A press anywhere on the row opens the report.</summary>
     public virtual void OnPointerDown(PointerEvent pointer) => btnReportInfo.OnPointerDown(pointer);
@@ -28,6 +28,9 @@ public class CtlDefenseReportItem : DefenseReport, IPointerDown
         (urid, targetUUID) = (report.Text("urid"), report.Text("attackerPlayerInfo", "uuid"));
         // The result must match the change in honor, which the row shows, too.
         ShowResult(report, report.HasField("defenderHonorInc") ? report.Long("defenderHonorInc") >= 0 : report.Int("stars") < 1);
+        gotAway.Active = report.Int("stars") < 1 && HasLost;
+        foreach (var cell in (ReadOnlySpan<ResourceCell>)[rewardMoney, rewardMaterial, rewardCivRes])
+            cell.number.Instead = gotAway.Active ? cell.number.Value.TrimStart('-') : null;
         if (i.getBattleKind(report.Text("mode")).defenseTitle is { } title) resultText.Value = u.getRedText(i.lng.getText(title));
         oppNation.SpriteName = report.Text("attackerPlayerInfo", "nation") is { Length: > 0 } nation ? nation : SpriteLibrary.None;
         u.showAge(msgTimeText, i.d.serverTime - report.Long("validTimestamp"));

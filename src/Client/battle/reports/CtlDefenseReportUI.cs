@@ -25,8 +25,7 @@ public class CtlDefenseReportUI : DefenseReport
         ShowResult(report, report.Int("stars") < 1);
         attackerUnitLostTitle.Value = report.Text("attackerName");
         defenseUnitLostTitle.Value = report.Text("defenderName");
-        var lost = rewardMoney.Object.Active || rewardMaterial.Object.Active || rewardCivRes.Object.Active;
-        notice.Instead = lost && report.Int("stars") < 1 ? i.lng.getText("LootThoughBeaten") : null;
+        notice.Instead = HasLost && report.Int("stars") < 1 ? i.lng.getText("LootThoughBeaten") : null;
         broRevenge.Active = i.isPlayerInBrotherhood() && report.HasField("broRevengeRequested") && !report.Flag("broRevengeRequested");
 
         broRevengePanel.Active = report.Flag("isBroRevenge");
