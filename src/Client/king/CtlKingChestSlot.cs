@@ -64,6 +64,8 @@ public class CtlKingChestSlot : GameBehaviour
         needOccupyHintText.Instead = addConditionIndex < 0 ? i.lng.getText("ChestsOfTomorrow") : null;
 
         readyToActivate = occupied && i.isChestReadyToActivate(slotIndex);
+        // All chests wait for the one that is opening, but only the first of them says how long.
+        cooldownNumberText.Object.Active = slotIndex == (i.chests.Int("openingChestID") == 0 ? 1 : 0);
         (countdownCover.Active, cooldownCover.Active) = (occupied && opensHere, occupied && isOpening && !opensHere);
         titleText.Value = !occupied || isOpening ? "" : i.lng.getText(readyToActivate ? "Open" : "Prepare");
         prepareTime.Active = occupied && !isOpening && !readyToActivate;

@@ -113,7 +113,8 @@ public partial class CtlBuildingAnimation
 
     private void tellUpgrade()
     {
-        upgradePanel.Active = isUpgrading;
+        // During the tutorial no time passes, and a countdown would stand still.
+        upgradePanel.Active = isUpgrading && !u.tutorialUI.Active;
         upgradePanel.Width = isCrowded ? ShortBar : Bar;
         finishPanel.Active = isUpgrading && i.tellsOfFinishing(buildingPointer) && (finishPanel.Active || !isFinishingTold);
         if (finishPanel.Active) finishPriceText.Value = u.getNumberText(i.priceToEnd(buildingPointer));
