@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>Here the player pays tribute to the council: he gives money and gets a few gems. He can do so about once a day.</summary>
 public class CtlCouncilPayRespect : LiveView
 {
-    [Scene] public Text donationCount, donationCountDown;
+    [Scene] public Text hint, donationCount, donationCountDown;
     [Scene] public Image resChecksign;
     [Scene] public SceneObject donateBtn, wait;
     [Scene] public ReasonSign donateReason;
@@ -25,6 +25,8 @@ public class CtlCouncilPayRespect : LiveView
     {
         donationInfo = XSONObject.obj.With(("targetMoney", i.getCouncilRespectPrice()));
         donationCount.Value = u.getNumberText(price);
+        var (least, most) = i.tributeGems;
+        hint.Instead = i.lng.getText("CouncilSaluteHint").Replace("[1]", least == most ? $"{least}" : $"{least}–{most}");
     }
 
     public override void updateUI()

@@ -45,10 +45,16 @@ public partial class DataEngine
     public virtual int getCouncilRespectPrice() =>
         player.Int("money", "maxPoints") is not 0 and var room ? Math.Min(Round.ToInt(room * 0.01f), MostTribute) : PriceOfNoStore;
 
+    /// <summary>The fewest and the most gems that the tribute can bring.</summary>
+    internal (int Least, int Most) tributeGems => (reward(0), reward(1));
+
     /// <summary>Returns a new random reward with each call.</summary>
-    public virtual int getCouncilRespectGemReward()
+    public virtual int getCouncilRespectGemReward() => reward(random.NextDouble());
+
+    /// <param name="luck">From 0 to 1.</param>
+    private int reward(double luck)
     {
-        var drawn = Round.ToInt(random.NextDouble() * calcResourceToGem(getCouncilRespectPrice(), "money"));
+        var drawn = Round.ToInt(luck * calcResourceToGem(getCouncilRespectPrice(), "money"));
         return Math.Min(Math.Max(drawn, LeastTributeGems), d.db.Int("gameSettings", "maxCouncilGem"));
     }
 }
