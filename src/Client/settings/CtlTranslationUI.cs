@@ -16,7 +16,11 @@ public class CtlTranslationUI : GameBehaviour
     [Scene("enContent")] public Text enContentText;
     [Scene("targetContent")] public Text targetContentText;
     [Scene("translationInput")] public InputField translationInputField;
+    [Scene] public Text progress;
     [Scene] public SceneObject texts, nextButton, rewardButton;
+
+    /// <summary>The list that is being translated, and how many texts it had at first. The screen may be closed and opened again in between.</summary>
+    private (XSONObject List, int Count) begun;
 
     private bool isDone => translationList is { Count: 0 };
 
@@ -33,6 +37,8 @@ public class CtlTranslationUI : GameBehaviour
             "AR" => "عربى",
             _ => i.preferLng,
         };
+        targetTitleText.Instead = i.preferLng == "DE" ? "Deutsch" : null;
+        if (begun.List != translationList) begun = (translationList, translationList?.Count ?? 0);
         showText();
     }
 
@@ -64,9 +70,10 @@ public class CtlTranslationUI : GameBehaviour
     private void showText()
     {
         var isLeft = translationList is { Count: > 0 };
-        texts.Active = nextButton.Active = isLeft;
+        texts.Active = nextButton.Active = progress.Object.Active = isLeft;
         rewardButton.Active = isDone;
         if (!isLeft) return;
+        progress.Value = $"{begun.Count - translationList.Count + 1}/{begun.Count}";
         var key = translationList[0].str;
         (enContentText.Value, targetContentText.Value) = (i.lng.getENText(key), i.lng.getText(key));
     }
