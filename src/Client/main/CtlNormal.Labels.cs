@@ -57,14 +57,15 @@ public partial class CtlNormal
 
     /// <summary>
     /// Shows the button of a part of the game that the player has unlocked. The other buttons move to make room for it, so this waits while a window
-    /// covers them or the pointer is over one of them.
+    /// covers them or the pointer is over one of them. The buttons that a player already had when his city opened appear at once, and without an
+    /// animation.
     /// </summary>
     private void Unlock(SceneObject button, string part)
     {
-        if (button.Active || level >= 0 && (Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent))) return;
+        var isOpening = level < 0;
+        if (button.Active || !isOpening && (Stage.Clock.Seconds < quietAt || Stage.Pointer.IsOver(button.Parent))) return;
         button.Active = i.isUnlocked(part);
-        // A button that the player already had when the game started appears without an animation.
-        if (button.Active && level >= 0) button.Get<Animator>().Play("Gained");
+        if (button.Active && !isOpening) button.Get<Animator>().Play("Gained");
     }
 
     private void ShowBattle()

@@ -50,6 +50,22 @@ public class EveryDeviceTests : PlayedGame
         Assert.Equal((0, true, "DE"), (player.Int("notice", "unseenNews"), player.Flag("notice", "n31Finished"), player.Text("preferLng")));
     }
 
+    /// <summary>The start screen has buttons at the same place, so the mouse is often there when the city opens.</summary>
+    [Fact]
+    public void When_the_city_opens_all_main_buttons_are_there_although_the_mouse_is_over_them()
+    {
+        Grow(palace: 2, barrack: 1, soldiers: 0);
+        var place = client.Find("mainUI/btnRank").ScreenPoint();
+        client.Click("mainUI/btnGuide/(Button)");
+        client.Click("guideUI/logoutBtn");
+        client.Until(() => client.Shows("startUI/accountRow0"), 60);
+        client.Click("startUI/accountRow0");
+        lock (client.Stage.Gate) client.Stage.Pointer.Move(place);
+        client.Until(() => client.UI.initFinished, 60);
+        client.Advance(0.5);
+        Assert.Equal((true, true), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
+    }
+
     [Fact]
     public void The_election_countdown_restarts_even_while_the_screen_of_the_world_war_is_open()
     {
