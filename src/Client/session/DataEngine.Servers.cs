@@ -23,6 +23,9 @@ public partial class DataEngine
 
     internal bool isOwnServer => serverPlace == KnownServers.Own;
 
+    /// <summary>The key of the text that says why a guest should register. The game's own server can be reached only from this device.</summary>
+    internal string registerTip => isOwnServer ? "RegisterHereTip" : "RegisterTip";
+
     /// <summary>The server's address as the player entered it, or "own" for the program's own server.</summary>
     internal string serverPlace => Stage.Platform.Option("ownServer") is null && Stage.Platform.Option("server") is { } server && ServerAddress.TryParse(server, out var address)
         ? address.ToString() : KnownServers.Own;

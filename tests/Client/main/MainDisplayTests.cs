@@ -41,6 +41,27 @@ public class MainDisplayTests : IDisposable
         Assert.Equal(name, tip is { Object.ActiveInScene: true } ? tip.Value : "");
     }
 
+    /// <summary>No other device can reach the game's own server.</summary>
+    [Theory]
+    [InlineData("", "You keep your city, and everybody sees your name.")]
+    [InlineData("war.example.org:4311", "You keep your city, and with a name you can play it on any device.")]
+    public void A_guest_reads_what_a_name_is_good_for_on_this_server(string server, string reason)
+    {
+        if (server != "")
+        {
+            client.Platform.Options["server"] = server;
+            client.Platform.Options.Remove("ownServer");
+            var button = client.Find("mainUI/btnBind");
+            (button.Active, button.Active) = (false, true);
+        }
+        client.Hover("mainUI/btnBind");
+        client.Advance(0.6);
+        Assert.Equal(reason, client.Find("tips").GetInChildren<Text>().Value);
+        client.Click("mainUI/btnBind");
+        client.Until(() => client.Shows("registerUI"), 30);
+        Assert.Equal(reason, client.Text("registerUI/title"));
+    }
+
     [Fact]
     public void The_shop_takes_the_place_of_the_main_buttons()
     {

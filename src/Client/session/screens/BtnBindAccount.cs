@@ -9,6 +9,8 @@ public class BtnBindAccount : GameBehaviour, IPointerDown
     [Scene("startUI")] public CtlStartUI ctlStartUI;
     [Scene("registerUI")] public CtlRegisterUI ctlRegisterUI;
 
+    public override void OnEnabled() => Get<Tip>()?.Key = i.registerTip;
+
     public override void OnFrame() => Object.Allow(i.d?.db.Flag("playerInfo", "isAuto") == true);
 
     public virtual void OnPointerDown(PointerEvent pointer) => Run(pointerDown());

@@ -37,7 +37,7 @@ public partial class CtlRegisterUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        title.Value = i.lng.getText(isBind ? "RegisterTip" : "BtnRegister");
+        title.Value = i.lng.getText(isBind ? i.registerTip : "BtnRegister");
         // A guest sees the field for a friend's code only in his first two days. Later, he can enter the code in the settings.
         invitation.Active = !isBind || i.d.db.Text("interact", "invitationCode") == "" && i.d.serverTime - i.d.db.Long("playerInfo", "createTime") < 2 * Day;
         if (nation != "") return;
