@@ -42,7 +42,7 @@ public sealed class LogOutTests : IDisposable
         {
             using var client = Start();
             client.Until(() => client.Shows("startUI/accountRow0"), Patience);
-            Assert.Equal((false, true), (client.Shows("startUI/accountRow1"), client.Shows("startUI/newGuest")));
+            Assert.Equal((false, "New city"), (client.Shows("startUI/accountRow1"), client.Text("startUI/newGuest")));
             client.Click(form == "loginUI" ? "startUI/otherAccount" : "startUI/newAccount");
             client.Until(() => client.Shows(form), Patience);
             Assert.False(client.Shows("startUI/accountRow0"));
@@ -87,7 +87,7 @@ public sealed class LogOutTests : IDisposable
         client.Until(() => client.Shows("loginUI"), Patience);
     }
 
-    /// <param name="seconds">The time between the press on "Play now" and the end of the program.</param>
+    /// <param name="seconds">The time between the press on "New city" and the end of the program.</param>
     [Theory]
     [InlineData(0)]
     [InlineData(0.1)]

@@ -22,6 +22,18 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
+    public void Below_the_name_of_a_city_on_another_server_a_new_city_is_called_so_and_Enter_doesnt_begin_it()
+    {
+        PlayAtHome();
+        using var client = Visit();
+        client.Until(() => client.Shows("lockedUI"), Patience);
+        Assert.Equal("New city", client.Find("startUI/tryBtn").Get<Text>().Instead);
+        client.Press(Key.Enter);
+        client.Advance(0.5);
+        Assert.Equal((true, false), (client.Shows("startUI/trialChoice"), client.UI.waiting));
+    }
+
+    [Fact]
     public void An_accounts_password_is_sent_only_to_its_own_server_and_only_encrypted()
     {
         var home = PlayAtHome();

@@ -16,6 +16,11 @@ public class SessionLooks() : Looks(
         }
         for (var at = 3; at < game.accountsItemList.Count; at++) game.accountsItemList[at].Object.Active = false;
     }),
+    new("startUI", "below a locked city", game => Close(game, locked: true), game =>
+    {
+        game.On<CtlStartUI>("startUI").showChoices();
+        game.d.lockedAccount = null;
+    }),
     new("lockedUI", "told", game => Close(game, locked: true)),
     new("lockedUI", "refused", game => Close(game, refused: true)),
     new("lockedUI", "at home", game =>
@@ -35,6 +40,16 @@ public class SessionLooks() : Looks(
     new("loginUI", "full", game => Fill(game, "loginUI/userNameObj", "loginUI/passwordObj")),
     new("registerUI", "waiting", game => game.u.countryArray = null),
     new("registerUI", "full", game => Fill(game, "registerUI/userNameObj", "registerUI/passwordObj", "registerUI/invitationCode")),
+    new("registerUI", "for a guest at home", game => Bind(game, true), game => Bind(game, false)),
+    new("registerUI", "for a guest elsewhere", game =>
+    {
+        Visit(game);
+        Bind(game, true);
+    }, game =>
+    {
+        GoHome(game);
+        Bind(game, false);
+    }),
     new("quitUI", "question"),
     new("maintenanceUI", "closed"),
     new("maintenanceUI", "no server", game => game.r.maintenanceMsg = game.lng.getText("ServerUnavailable")),
@@ -73,6 +88,8 @@ public class SessionLooks() : Looks(
         (game.d.lockedAccount, game.d.refusedAccount) = (locked ? Name : null, refused ? Name : null);
         game.d.absentAccount = locked || refused ? null : Row.Of(("username", Name), ("server", "key"));
     }
+
+    private static void Bind(DataEngine game, bool isGuest) => game.On<CtlRegisterUI>("registerUI").isBind = isGuest;
 
     private static void Fill(DataEngine game, params string[] fields)
     {

@@ -11,6 +11,7 @@ public class CtlStartUI : GameBehaviour
     [Scene("regBtn")] public Text regBtnText;
     [Scene("loginBtn")] public Text loginBtnText;
     [Scene("tryBtn")] public Text tryBtnText;
+    [Scene] public Button trialChoice;
 
     public bool activeRegister;
     public bool activeLogin;
@@ -71,6 +72,9 @@ public class CtlStartUI : GameBehaviour
         initUI.Active = form is null && !i.accountsListed;
         accountsUI.Active = form is null && i.accountsListed;
         lockedUI.Active = form is null && i.d is { } d && (d.lockedAccount ?? d.refusedAccount ?? (object)d.absentAccount) is not null;
+        // Below the name of an account that can't be opened now, nobody should begin a second city by mistake.
+        tryBtnText.Instead = lockedUI.Active ? i.lng.getText("BtnNewCity") : null;
+        Get<Dialog>().Accept = lockedUI.Active ? null : trialChoice;
         registerUI.Active = form == registerUI;
         loginUI.Active = form == loginUI;
     }
