@@ -130,6 +130,10 @@ public sealed class MissionRuleTests
             $"{order["request"].Text("deed")} {order["request"].Long("times")} {order["request"].Long("points")} {order.Long("takes", "mission", "policy4")}");
     }
 
+    /// <summary>This gift is one short of its last point. Client and server both count in single precision.</summary>
+    [Fact]
+    public void A_very_large_gift_may_earn_the_point_that_it_just_misses() => Assert.Equal(167_773, Mission.pointsOf(16_777_299, least: 100, share: 0, room: 0));
+
     /// <summary>
     /// Players who donate everything from a full warehouse earn the same points, however large it is. A stage's reward is a percentage of what the
     /// warehouse can hold. For small warehouses, the fixed numbers in the settings apply.

@@ -10,6 +10,7 @@ public sealed class KingPlayedTests : PlayedGame
     private XSONObject Stored => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["king"].ToXSONObject());
 
     private CtlKingAdvantageUI Policies => client.UI.ctlKingAdvantageUI2.ctlPolicyUI;
+    private CtlKingAdvantageUI Equipment => client.UI.ctlKingAdvantageUI2.ctlEquipmentUI;
     private CtlKingAdvantageItem Policy(string id) => Policies.advantageItemList.Find(row => row.itemID == id);
 
     private void Press(SceneObject item)
@@ -20,12 +21,14 @@ public sealed class KingPlayedTests : PlayedGame
         client.Click(item.ScreenPoint());
     }
 
-    private void Choose(int slot, string id)
+    private void Choose(int slot, string id) => Choose(Policies, slot, id);
+
+    private void Choose(CtlKingAdvantageUI panel, int slot, string id)
     {
-        Press(Policies.slotItemList[slot].Object);
+        Press(panel.slotItemList[slot].Object);
         // Some players double-click by habit.
-        client.Click(Policies.slotItemList[slot].Object.ScreenPoint());
-        Press(Policy(id).chooseCoverButton);
+        client.Click(panel.slotItemList[slot].Object.ScreenPoint());
+        Press(panel.advantageItemList.Find(row => row.itemID == id).chooseCoverButton);
     }
 
     [Fact]
@@ -71,6 +74,32 @@ public sealed class KingPlayedTests : PlayedGame
         KillAndStart(device: 1);
         Assert.Equal(king, King.ToString());
         Assert.Equal(income + 0.02f, game.bm.getMoneyProductBuff(), 4);
+    }
+
+    [Theory]
+    [InlineData("policy", "usCiv", "cnCiv")]
+    [InlineData("equipment", "marsBelt", "holySword")]
+    public void An_item_can_be_moved_to_another_slot_and_works_once_on_every_device(string type, string moved, string replaced)
+    {
+        game.directUpgardePalaceToLv(2);
+        player.SetField("gem", 10_000);
+        Assert.True(game.buyKingSlot(type));
+        client.Advance(0.3);
+        client.Click("mainUI/btnMajesty");
+        client.Click($"kingUI/{type}Tab");
+        var panel = type == "policy" ? Policies : Equipment;
+        Choose(panel, 0, moved);
+        var alone = Bonuses();
+        Choose(panel, 1, replaced);
+        Choose(panel, 1, moved);
+        Assert.Equal((" " + moved, alone), (Slots(King), Bonuses()));
+        client.Until(() => Slots(Stored) == " " + moved, 3);
+
+        KillAndStart(device: 1);
+        Assert.Equal((" " + moved, alone), (Slots(King), Bonuses()));
+
+        string Slots(XSONObject king) => string.Join(' ', king[type]["slotData"].list.Select(static slot => slot.str)).TrimEnd();
+        string Bonuses() => game.getKingAdvantageFullBuff(type).ToString();
     }
 
     [Fact]

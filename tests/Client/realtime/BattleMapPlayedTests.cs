@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -11,6 +12,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Grow(palace: 3, barrack: 2, soldiers: 200);
         OpenList();
         var match = Array.FindIndex([.. client.UI.ctlRTSEntranceUI.arenaList.list], arena => arena.Text("arenaType") == "Match");
+        Assert.Equal("Join battle", client.Find($"rtsEntranceUI/arenaList/openArena{match}/enterBtn").GetInChildren<Text>().Instead);
         client.Click($"rtsEntranceUI/arenaList/openArena{match}/enterBtn");
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
         Assert.Equal((36, false, false), (game.activeArena["cities"].Count, client.Shows("rtsEntranceUI"), client.UI.cityScreens.Active));

@@ -24,7 +24,7 @@ public class AccountFormTests : IDisposable
     {
         // Accounts from an earlier test would be listed in place of the start screen's choices.
         Preferences.Remove("localAccounts");
-        client = new TestClient("en-GB");
+        client = new TestClient("en-gb");
         session.lng = client.Game.lng;
         foreach (var button in new GameBehaviour[] { client.Find("loginUI/loginBtn").Get<BtnDoLogin>(), client.Find("registerUI/registerBtn").Get<BtnDoRegister>() })
             button.i = session;

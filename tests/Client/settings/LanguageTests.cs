@@ -1,8 +1,19 @@
+using Quorvel.Client;
+
 namespace Quorvel.Tests;
 
 [Collection(ClientTrees.Name)]
 public sealed class LanguageTests
 {
+    [Theory]
+    [InlineData("DE", "DE")]
+    [InlineData("de-AT", "DE")]
+    [InlineData("zh-tw", "TW")]
+    [InlineData("zh-Hant-HK", "TW")]
+    [InlineData("ZH", "CN")]
+    [InlineData("pt-BR", "EN")]
+    public void A_system_language_is_understood_in_capital_and_small_letters(string system, string code) => Assert.Equal(code, DataEngine.languageCode(system));
+
     [Fact]
     public void A_new_language_is_used_after_the_next_start()
     {

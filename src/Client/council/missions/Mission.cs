@@ -92,7 +92,8 @@ public class Mission
 
     /// <summary>
     /// The points for a gift of one resource; the server calculates them with this method, too. A gift that is larger than the player's
-    /// store earns as much as if the store were exactly as large as the gift.
+    /// store earns as much as if the store were exactly as large as the gift. The points are calculated in single precision: with very large
+    /// amounts, a gift that is just short of a point earns it.
     /// </summary>
     public static long pointsOf(long amount, long least, long share, long room) =>
         priceOfPoint(least, share, Math.Max(room, amount)) is > 0 and var price ? (long)MathF.Floor(amount / (float)price) : 0;
