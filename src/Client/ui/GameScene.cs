@@ -20,6 +20,7 @@ public static class GameScene
     /// <summary>Puts the game on the stage; it begins a few frames later. Calling this again starts the game over.</summary>
     public static SceneLoad Open(Stage stage)
     {
+        stage.Keyboard.Filter = TextFilter.withoutEmoji;
         stage.AddScene(Name, stage.Screens.Build);
         return stage.LoadScene(Name);
     }

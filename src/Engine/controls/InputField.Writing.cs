@@ -130,6 +130,7 @@ public sealed partial class InputField
     private void Put(string typed)
     {
         typed = Clean(typed);
+        if (!masked) typed = Stage.Keyboard.Filter(typed);
         if (typed != "") Edit(text.Insert(typed, Limit));
     }
 

@@ -33,6 +33,9 @@ public sealed partial class Keyboard
     /// </summary>
     public float Vertical { get; private set; }
 
+    /// <summary>Removes from typed and pasted texts what the game can't use. Masked fields take the whole text.</summary>
+    public Func<string, string> Filter { get; set; } = static text => text;
+
     /// <summary>Raised when a key is pressed that no control or dialog has a use for. The game's shortcuts use it.</summary>
     public event Action<Key>? Pressed;
 

@@ -29,10 +29,10 @@ internal static partial class TypedText
     /// changes a text's color or direction or breaks its lines.
     /// </summary>
     public static string Name(string typed) =>
-        string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
+        string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || TextFilter.Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
     /// <summary>A short text as other players see it: without line breaks, colors and changes of direction, and cut off at the given length.</summary>
-    public static string Line(string typed, int longest) => Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
+    public static string Line(string typed, int longest) => TextFilter.Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
 
     /// <summary>
     /// A longer text as other players see it. Line breaks, which pasted texts may hold, become spaces, so that a few words can't take up many lines.
@@ -41,16 +41,6 @@ internal static partial class TypedText
 
     [GeneratedRegex(@"[\p{Cc}\u2028\u2029]+")]
     private static partial Regex Breaks();
-
-    [GeneratedRegex("""
-        [\p{Cc}\p{Cf}\u2028\u2029-[\u200C\u200D]]  # line breaks, changes of direction, and invisible characters
-        # Between letters, Arabic and Indian scripts need the invisible joiners.
-        | (?<![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF]) [\u200C\u200D]
-        | [\u200C\u200D] (?![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF])
-        | (?<!\p{S}) [\uFE00-\uFE0F] (?!\u20E3)      # variation selectors that don't belong to a symbol
-        | </?color
-        """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
-    private static partial Regex Unfit();
 
     /// <summary>
     /// Cleans a whole tree, given as JSON: an escaped quotation mark becomes an apostrophe, and all backslashes and characters beyond U+FFFF are removed.

@@ -51,7 +51,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         OpenMinistry();
         client.Click("broInitUI/createTab");
         client.Click("broCreateUI/BroName");
-        client.Type("Night Watch");
+        client.Type("Night\u200B Watch🤷\u200D♂");
         var material = Stock("material");
         wire.Reply = reply =>
         {

@@ -79,6 +79,45 @@ public class AccountFormTests : IDisposable
         Assert.Equal($"register a name that is muc secret friend JP {tokyo["lo"].n} {tokyo["la"].n}", session.Asked);
     }
 
+    /// <summary>Accounts already have passwords with parts of emoji, so these parts must stay.</summary>
+    [Theory]
+    [InlineData("Max 🤷\u200D♂\uFE0F🎉", "Max ")]
+    [InlineData("Anna\u200B", "Anna")]
+    [InlineData("\u202EAn\u00ADna", "Anna")]
+    [InlineData("<co\u200Blor=red>Max", "=red>Max")]
+    [InlineData("علی\u200Cرضا", "علی\u200Cرضا")]
+    [InlineData("می\u200Cخواهم", "می\u200Cخواهم")]
+    [InlineData("❤\uFE0F Oak", "❤\uFE0F Oak")]
+    [InlineData("\u200Ba name of 18 chars\u200B", "a name of 18 chars")]
+    public void Names_lose_only_what_the_server_refuses_and_passwords_stay_as_they_were(string typed, string name)
+    {
+        client.LoadWorld();
+        client.Click("startUI/registerChoice");
+        Fill("registerUI/userNameObj", typed);
+        Fill("registerUI/passwordObj", "se🤷\u200D♂cret");
+        client.Click("registerUI/registerBtn");
+        Assert.StartsWith($"register {name} se♂cret ", session.Asked, StringComparison.Ordinal);
+
+        client.UI.waiting = false;
+        client.Advance(0.1);
+        client.Press(Key.Escape);
+        client.Click("startUI/loginChoice");
+        Fill("loginUI/userNameObj", typed);
+        Fill("loginUI/passwordObj", "se🤷\u200D♂cret");
+        client.Click("loginUI/loginBtn");
+        Assert.Equal($"login {name} se♂cret", session.Asked);
+    }
+
+    /// <summary>The invisible joiner would be the eighteenth character. At the end of a name, the server refuses it.</summary>
+    [Fact]
+    public void A_name_isnt_cut_after_an_invisible_character()
+    {
+        client.Click("startUI/registerChoice");
+        Fill("registerUI/userNameObj", "ابجد هوز حطی کلمن\u200Cس");
+        client.Press(Key.Tab);
+        Assert.Equal("ابجد هوز حطی کلمن", client.Find("registerUI").Get<CtlRegisterUI>().username);
+    }
+
     [Fact]
     public void A_player_whose_long_password_was_cut_must_edit_it_before_he_can_register()
     {

@@ -68,6 +68,19 @@ public class TextGetterTests
     [Fact]
     public void Typed_text_loses_the_characters_that_would_break_other_texts() => Assert.Equal("say 'hi'  now", UI.censorInput("say \"hi\" 🎉 \\now"));
 
+    [Theory, InlineData("NaN"), InlineData(" INFINITY"), InlineData("NEGINFINITY")]
+    public void A_line_that_reads_as_a_number_arrives_as_a_text(string typed) =>
+        Assert.Equal(typed + ".", new BSONObject(Row.Of(("Content", UI.censorInput(typed))).ToString())["Content"].str);
+
+    /// <summary>What other devices can't show goes with everything that is joined to it. Simple signs and letters stay.</summary>
+    [Theory]
+    [InlineData("a👩\u200D❤\uFE0F\u200D👨b", "ab")]
+    [InlineData("❤\uFE0F\u200D🔥", "")]
+    [InlineData("🏳\uFE0F\u200D🌈🇩🇪👍🏽", "")]
+    [InlineData("✌🏽 ❤\uFE0F", "✌ ❤\uFE0F")]
+    [InlineData("葛\U000E0100城", "葛城")]
+    public void Emoji_vanish_whole_as_they_are_typed(string typed, string kept) => Assert.Equal(kept, TextFilter.withoutEmoji(typed));
+
     [Theory]
     [InlineData("Palace", 0, "palace1")]
     [InlineData("Palace", 4, "palace3")]

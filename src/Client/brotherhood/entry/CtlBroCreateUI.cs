@@ -64,10 +64,8 @@ public class CtlBroCreateUI : LiveView
 
     public virtual void OnEndEdit()
     {
+        if (BroNameInputField.FitName(LongestName)) u.toast(i.lng.getText("NameMax18"), "red");
         (broName, broDesc) = (BroNameInputField.Value, BroDescInputField.Value);
-        if (broName.Length <= LongestName) return;
-        BroNameInputField.Value = broName = broName[..LongestName];
-        u.toast(i.lng.getText("NameMax18"), "red");
     }
 
     public virtual void createBrotherhood()

@@ -56,7 +56,7 @@ public class CtlBroJoinUI : GameBehaviour
         }
     }
 
-    public virtual void OnEndEdit() => searchName = searchInputField.Value;
+    public virtual void OnEndEdit() => searchName = TextFilter.name(searchInputField.Value);
 
     public virtual void doSearch()
     {

@@ -16,5 +16,5 @@ public class CtlLoginUI : GameBehaviour
 
     public bool isAccountAdd;
 
-    public virtual void OnEndEdit() => (username, password) = (userNameInputField.Value, passwordInputField.Value);
+    public virtual void OnEndEdit() => (username, password) = (TextFilter.name(userNameInputField.Value), passwordInputField.Value);
 }

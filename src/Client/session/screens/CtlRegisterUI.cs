@@ -52,17 +52,13 @@ public partial class CtlRegisterUI : GameBehaviour
 
     public virtual void OnEndEdit()
     {
-        username = Limited(userNameInputField, LongestName, "MaxUsername");
-        isPasswordCut |= passwordInputField.Value.Length > LongestPassword;
-        password = Limited(passwordInputField, LongestPassword, "MaxPwd");
-        invitationStr = invitationCode_Input.Value;
-    }
-
-    private string Limited(InputField field, int limit, string hint)
-    {
-        if (field.Value.Length <= limit) return field.Value;
-        field.SetSilently(field.Value[..limit]);
-        u.toast(i.lng.getText(hint), "red");
-        return field.Value;
+        if (userNameInputField.FitName(LongestName)) u.toast(i.lng.getText("MaxUsername"), "red");
+        if (passwordInputField.Value.Length > LongestPassword)
+        {
+            isPasswordCut = true;
+            passwordInputField.SetSilently(passwordInputField.Value[..LongestPassword]);
+            u.toast(i.lng.getText("MaxPwd"), "red");
+        }
+        (username, password, invitationStr) = (userNameInputField.Value, passwordInputField.Value, TextFilter.name(invitationCode_Input.Value));
     }
 }

@@ -2,9 +2,10 @@ using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
 
+/// <summary>Removes from typed texts what other players' devices can't show, and from names what the server refuses.</summary>
 public static partial class TextFilter
 {
-    /// <summary>The text without emoji and other characters that take up two chars. Other players' devices can't show them.</summary>
+    /// <summary>The text without emoji and other characters that take up two chars. Passwords depend on what exactly is removed here.</summary>
     public static string check(string s)
     {
         if (s is not null) return Emoji().Replace(s, "");
@@ -13,9 +14,38 @@ public static partial class TextFilter
     }
 
     /// <summary>
+    /// A text as input fields take it. Unlike <see cref="check"/>, this leaves nothing of an emoji that is made of several signs: the "♂" of a
+    /// running man goes, too.
+    /// </summary>
+    public static string withoutEmoji(string typed) => WholeEmoji().Replace(typed, "");
+
+    /// <summary>A typed name without the characters that the server refuses in names.</summary>
+    public static string name(string typed)
+    {
+        // What is left can form a new color tag.
+        while (Unfit().IsMatch(typed)) typed = Unfit().Replace(typed, "");
+        return typed;
+    }
+
+    /// <summary>What a name must not contain, because names appear in the middle of other texts and must not look like other names.</summary>
+    [GeneratedRegex("""
+        [\p{Cc}\p{Cf}\u2028\u2029-[\u200C\u200D]]  # line breaks, changes of direction, and invisible characters
+        # Between letters, Arabic and Indian scripts need the invisible joiners.
+        | (?<![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF]) [\u200C\u200D]
+        | [\u200C\u200D] (?![\u0600-\u06FF\u0750-\u077F\u0900-\u0DFF])
+        | (?<!\p{S}) [\uFE00-\uFE0F] (?!\u20E3)      # variation selectors that don't belong to a symbol
+        | </?color
+        """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
+    public static partial Regex Unfit();
+
+    /// <summary>
     /// An emoji with the invisible characters that join emoji or choose how they look. If those stayed, a name would be refused because of
     /// characters that nobody sees.
     /// </summary>
     [GeneratedRegex(@"\u200D?[\uD800-\uDFFF][\uFE0F\u200D]*")]
     private static partial Regex Emoji();
+
+    /// <summary>An emoji with all signs that are joined to it, before and after it.</summary>
+    [GeneratedRegex(@"(?:\p{S}\uFE0F?\u200D)*[\uD800-\uDFFF]+(?:\uFE0F|\u200D\p{S}?)*")]
+    private static partial Regex WholeEmoji();
 }
