@@ -32,7 +32,7 @@ internal static partial class TypedText
         string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || TextFilter.Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
 
     /// <summary>A short text as other players see it: without line breaks, colors and changes of direction, and cut off at the given length.</summary>
-    public static string Line(string typed, int longest) => TextFilter.Unfit().Replace(typed, "").Trim() is var text && text.Length > longest ? text[..longest] : text;
+    public static string Line(string typed, int longest) => TextFilter.name(typed).Trim() is var text && text.Length > longest ? text[..longest] : text;
 
     /// <summary>
     /// A longer text as other players see it. Line breaks, which pasted texts may hold, become spaces, so that a few words can't take up many lines.

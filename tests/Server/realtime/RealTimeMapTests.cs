@@ -510,9 +510,9 @@ public sealed class RealTimeMapTests : IDisposable
         server.Restart();
         server.Now = march["channelMarchEnd"].n;
 
-        Assert.Equal("success", Order("memo", $"\"targetCity\":\"{weapon}\",\"memo\":\"<color=red>{new string('x', 200)}\"")["request"].str);
+        Assert.Equal("success", Order("memo", $"\"targetCity\":\"{weapon}\",\"memo\":\"<co<colorlor=red>{new string('x', 200)}\"")["request"].str);
         Assert.Equal("failed", Order("memo", "\"targetCity\":\"rome\",\"memo\":\"hi\"")["request"].str);
-        Assert.Equal(100, Map()["cities"][weapon]["memo"].str.Length);
+        Assert.Equal("=red>" + new string('x', 95), Map()["cities"][weapon]["memo"].str);
 
         Assert.Equal("failed", Order("strike", $"\"targetCity\":\"{weapon}\"")["request"].str);
         server.Now += 10 * Minute;
