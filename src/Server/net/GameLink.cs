@@ -42,7 +42,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     private static Bounds BoundsOf(Session? session) => string.IsNullOrEmpty(session?.Player) ? Bounds.Stranger : Bounds.Player;
 
     /// <returns>
-    /// The reply, and the session's id if its requests have no numbers. Without numbers, the world itself can't tell whether a request is repeated.
+    /// The reply, and the session's id if the world itself couldn't tell whether this request is repeated. That is so if the client doesn't number its requests.
     /// </returns>
     private async Task<(byte[] Reply, string? Unnumbered)> Answer(byte[] body, Connection connection)
     {
@@ -102,7 +102,8 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         // The session's id is sent unencrypted, so anybody may know it. Now the client has shown that it has the session's key, too, so its address is noted.
         if (!isSeen) world.Do(() => world.Sessions.See(session, connection.From));
         if (request.HasField("b")) return (File(body.Text("fileName"), reached), null);
-        var unnumbered = number > 0 ? null : session.Id;
+        // Heartbeats need no number: the player's record remembers the last one.
+        var unnumbered = number > 0 || body.Text("serviceClass") == HeartbeatServices.Beat ? null : session.Id;
         if (unnumbered is not null && await lost.Find(session.Id, frame) is { } missed) return (missed, unnumbered);
         var command = new Request(session, body) { From = connection.From, Opened = connection.Opened, CommandNumber = number };
         if (await commands.Answer(command) is not { } reply) return (Senseless(), unnumbered);

@@ -30,17 +30,11 @@ internal sealed class Replies(World world)
         return reply;
     }
 
-    /// <summary>
-    /// The reply as it was, except for the time. If it is repeated days later, because the player's machine has slept, its messages would be thrown away as too
-    /// old. So old messages are left out: the device hasn't confirmed them, and the next heartbeat brings them with a later date.
-    /// </summary>
+    /// <summary>The reply as it was, except for what <see cref="Player.AddLatest"/> renews.</summary>
     private BSONObject Again(string reply, Session session)
     {
         var tree = Frame.Open(Convert.FromBase64String(reply), session.Key);
-        foreach (var timed in new[] { tree["playerUpdate"], tree["player"]?["playerInfo"] }) timed?.SetField("serverTime", world.Now);
-        if (tree["playerUpdate"]?["messages"] is { } messages)
-            for (var at = messages.Count - 1; at >= 0; at--)
-                if (messages[at].Long("timeStamp") < world.Now - Day) messages.RemoveElement(at);
+        if (tree["playerUpdate"] is { } update) world.Players.Find(session.Player)?.AddLatest(update);
         return tree;
     }
 }

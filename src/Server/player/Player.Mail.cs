@@ -179,7 +179,17 @@ public sealed partial class Player
         Keep("interact");
     }
 
-    internal BSONObject Messages()
+    /// <summary>
+    /// Adds the time and the waiting messages to the "playerUpdate" of a reply. If an old reply is sent again, this replaces what it contained: the player's
+    /// machine may have slept for days meanwhile, and his device would delete messages with such an old date at once.
+    /// </summary>
+    internal void AddLatest(BSONObject update)
+    {
+        var messages = Messages();
+        update.Set(("serverTime", world.Now), ("newMsg", messages.Count > 0), ("messages", messages));
+    }
+
+    private BSONObject Messages()
     {
         var messages = BSONObject.arr;
         foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
@@ -191,7 +201,7 @@ public sealed partial class Player
                 message.SetField("timeStamp", world.Now - OldestLetter);
                 Keep(Mail);
             }
-            messages.Add(message);
+            messages.Add(message.Copy());
         }
         return messages;
     }

@@ -18,7 +18,7 @@ public sealed partial class Player
         using (var text = request.ToBuffer()) sum = Convert.ToBase64String(SHA256.HashData(MemoryMarshal.AsBytes(text.Text)));
         if (SectionOrNull(LastHeartbeat) is { } last && last.Text("sum") == sum)
         {
-            foreach (var field in last.Keys("reply")) reply.SetField(field, last.Must("reply")[field]);
+            foreach (var field in last.Keys("reply")) reply.SetField(field, last.Must("reply").Must(field).Copy());
             return;
         }
         answer();

@@ -5,9 +5,11 @@ namespace Quorvel.Server;
 /// <summary>The regular exchange that keeps the player's database on the server the same as the one on his device.</summary>
 internal sealed class HeartbeatServices(World world, Invitations invitations, Translations translations)
 {
+    internal const string Beat = "ServiceHeartbeat";
+
     public void Enter(Services services)
     {
-        services.ForDevices("ServiceHeartbeat", Heartbeat);
+        services.ForDevices(Beat, Heartbeat);
         services.ForPlayers("ServiceConfirmMessage", Confirm);
     }
 
@@ -42,7 +44,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
 
         if (request.IsNumbered) Answer();
         else player.Once(request.Body, reply, Answer);
-        reply["playerUpdate"]?.SetField("serverTime", world.Now);
+        if (reply["playerUpdate"] is { } update) player.AddLatest(update);
 
         void Answer()
         {
@@ -100,11 +102,8 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
     {
         var player = request.Player;
         var update = Row.Of(
-            ("serverTime", world.Now), ("battles", Battles(player)), ("newBattles", player.TellReports(again: request.Body.HasField("heartbeatInitSession"), isTrusted: !request.Tree("playerData").HasField("syncKeys"))),
+            ("battles", Battles(player)), ("newBattles", player.TellReports(again: request.Body.HasField("heartbeatInitSession"), isTrusted: !request.Tree("playerData").HasField("syncKeys"))),
             ("newFriendRequest", false), ("newFriendGift", false));
-        var messages = player.Messages();
-        update.AddField("newMsg", messages.Count > 0);
-        if (messages.Count > 0) update.AddField("messages", messages);
         var news = player.Take("news", TreeNode.Type.OBJECT);
         foreach (var field in news.keys) update.AddField(field, news[field]);
         translations.Return(player, request.Tree("playerData"), update);

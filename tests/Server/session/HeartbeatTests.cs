@@ -81,6 +81,21 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal(server.Now - Day, device.Beat("\"gem\":1")["playerUpdate"]["messages"][0]["timeStamp"].n);
     }
 
+    /// <summary>The player's machine slept before the reply came. His device doesn't number its requests, as older versions of the game don't.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_letter_isnt_too_old_if_its_heartbeat_is_repeated_days_later(bool reached)
+    {
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"Gift","rewards":{"gem":5}}""")));
+        var heartbeat = device.Request("ServiceHeartbeat", "\"playerData\":{\"gem\":1}");
+        if (reached) device.Exchange(heartbeat);
+        else device.SendAndLeave(heartbeat);
+        server.Now += 3 * Spans.Day;
+        var update = Frame.Open(Frame.Split(device.Exchange(heartbeat)).Secret, device.Key)["playerUpdate"];
+        Assert.Equal((server.Now, server.Now - Spans.Day), (update["serverTime"].n, Assert.Single(update["messages"].list)["timeStamp"].n));
+    }
+
     [Fact]
     public void Losses_that_no_device_has_uploaded_yet_are_sent_again_to_the_next_device_that_opens_the_city()
     {
