@@ -148,8 +148,10 @@ internal sealed class Claims
         var refused = Math.Clamp(departed, 0, Soldiers(returned));
         var back = player.ComesHome(upload["syncKeys"]) + refused;
         var (there, most) = (before + back, Math.Max(Places(player), before) + back);
+        // Only soldiers who come home can overfill the camps. If the others fit in, even overfull camps may have emptied before new soldiers were trained.
+        var emptied = told - back <= Places(player);
         // New soldiers may still be in the camps, or they may already have left.
-        var recruits = Math.Min(told + left, told - back <= Places(player) / 2 ? 2 * most : most) - there;
+        var recruits = Math.Min(told + left - there, emptied ? Places(player) : Places(player) - before);
         if (recruits > 0 && player.HasTimeToRecruit(recruits)) there += recruits;
         var believed = Math.Clamp(there, 0, Math.Min(told, most));
         player.Departed = Math.Max(0, departed) - refused + Math.Min(there - believed, left);

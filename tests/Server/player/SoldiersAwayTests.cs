@@ -57,18 +57,19 @@ public sealed class SoldiersAwayTests : IDisposable
     }
 
     /// <summary>
-    /// In each round, the device reports that all soldiers have left, then that the camps are full again, and then that those who left are back. The clock
-    /// stands still.
+    /// In each round, the device reports that all soldiers have left, then that the camps are full again, and then that those who left are back. Or it reports at
+    /// once that far more soldiers have left than there were, as if many had been trained in between. The clock stands still.
     /// </summary>
-    [Fact]
-    public void Armies_cant_be_trained_one_after_another_in_no_time()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Armies_cant_be_trained_one_after_another_in_no_time(bool atOnce)
     {
+        const int Many = 1_000_000;
         for (var round = 0; round < 50; round++)
         {
             var all = Stored;
-            Tell(0, Order(round, all));
-            Tell(Camps, Order(round, all));
-            Tell(all + Camps);
+            Tell(0, Order(round, atOnce ? Many : all));
+            if (!atOnce) Tell(Camps, Order(round, all));
+            Tell(atOnce ? Many : all + Camps);
         }
         Assert.InRange(Stored, 5 * Camps, 15 * Camps);
         var most = Stored;
@@ -110,6 +111,22 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal("success", March(map, "\"syncKey\":\"o0\",", "camp", "rallywest", Army)["request"].str);
         Tell(home);
         Assert.Equal(home, Stored);
+    }
+
+    /// <summary>All of this happens before one upload: most soldiers leave overfull camps, new ones are trained in their place, and another army comes home.</summary>
+    [Fact]
+    public void Nobody_is_missing_if_the_army_that_made_room_for_new_soldiers_comes_back()
+    {
+        const int Left = 624, New = 185, Back = 583;
+        Tell(Camps);
+        SendHome(0, 228);
+        Tell(Camps + 228, keys: "\"home0\":1");
+        SendHome(1, Back);
+        var home = Camps + 228 - Left + New + Back;
+        Tell(home, Order(0, Left), "\"home1\":1");
+        // The order was refused.
+        Tell(home + Left);
+        Assert.Equal(home + Left, Stored);
     }
 
     private void SendHome(int number, int soldiers) => server.World.Do(() => server.World.Players.Find(player.Uuid).Send(
