@@ -49,7 +49,6 @@ internal sealed class CouncilServices(World world)
         var missions = Array.FindAll(Missions.Kinds, kind => gained.HasField(kind + "Mission") && world.Missions.Run(kind, won) is not null);
         if (missions.Length == 0) return;
         var counted = player.Claim(gained.Text("kind"), gained.Long("times"), missions);
-        if (counted.Min() < gained.Long("times")) Refusal.Tell(player, "mission points for what he never did");
         foreach (var (kind, times) in missions.Zip(counted))
             world.Missions.Add(kind, kind switch { "player" => player.Id, "nation" => player.Nation, _ => player.Brotherhood }, times * points.n, won);
     }

@@ -12,11 +12,12 @@ public sealed partial class Player
     internal const string FoughtPlayer = "pvp", FoughtComputer = "pve", BetGold = "gold", BetGems = "gem";
 
     /// <summary>
-    /// The section of the player's data in which deeds are stored. An example is {"player":{"run":12,"pvp":3},"gem":20}. Here, the player hasn't yet claimed
-    /// points for three fights from run 12 of the mission "player". The server also still accepts claims for 20 bets with gems that it hasn't seen. In records
-    /// from older versions, the number after "gem" means something else: bets that the server has seen, and for which the player can still claim points.
+    /// The section of the player's data in which deeds are stored. An example is {"player":{"run":12,"pvp":3},"unclaimed":{"pvp":4},"gem":20}. Here, the player
+    /// hasn't yet claimed points for four fights, three of them from run 12 of the mission "player". The server also still accepts claims for 20 bets with gems
+    /// that it hasn't seen. In records from older versions, the number after "gem" means something else: bets that the server has seen, and for which the player
+    /// can still claim points.
     /// </summary>
-    private const string Deeds = "deeds", Run = "run";
+    private const string Deeds = "deeds", Run = "run", Unclaimed = "unclaimed";
     private const long MostDeeds = 1000;
 
     /// <summary>How many bets the server believes without having seen them: a game that was killed may have had no time to report them.</summary>
@@ -25,16 +26,23 @@ public sealed partial class Player
     internal void Did(string deed, long times = 1)
     {
         var deeds = SectionOrNull(Deeds) ?? BSONObject.obj;
+        if (!deeds.HasField(Unclaimed)) deeds.SetField(Unclaimed, BSONObject.obj);
+        note(Unclaimed);
         foreach (var mission in Missions.Kinds)
         {
             if (world.Missions.Run(mission, world.Now) is not { } run) continue;
             if (deeds[mission]?[Run]?.n != run) deeds.SetField(mission, Row.Of((Run, run)));
-            deeds.Must(mission).SetField(deed, Math.Min(MostDeeds, deeds.Long(mission, deed) + times));
+            note(mission);
         }
         Replace(Deeds, deeds);
+
+        void note(string list) => deeds.Must(list).SetField(deed, Math.Min(MostDeeds, deeds.Long(list, deed) + times));
     }
 
-    /// <summary>How many of the claimed deeds count in each of the given missions. They don't count there again.</summary>
+    /// <summary>
+    /// How many of the claimed deeds count in each of the given missions. They don't count there again. A battle that was fought just before a mission began
+    /// doesn't count, but the device claims it, because it books a battle some seconds later. So the log names only players who claim what they never did.
+    /// </summary>
     internal long[] Claim(string deed, long times, string[] missions)
     {
         var deeds = SectionOrNull(Deeds) ?? BSONObject.obj;
@@ -43,6 +51,9 @@ public sealed partial class Player
         var unseen = Math.Clamp(times - seen.Min(), 0, believed);
         foreach (var (mission, count) in missions.Zip(seen))
             if (count > 0) deeds.Must(mission).SetField(deed, deeds.Long(mission, deed) - count);
+        var unclaimed = deeds.Long(Unclaimed, deed);
+        if (times > Math.Max(unclaimed, seen.Min() + unseen)) Refusal.Tell(this, "mission points for what he never did");
+        deeds[Unclaimed]?.SetField(deed, Math.Max(0, unclaimed - Math.Max(0, times)));
         Replace(Deeds, deeds.Set((deed, believed - unseen)));
         return Array.ConvertAll(seen, count => Math.Clamp(times, 0, count + unseen));
     }

@@ -79,14 +79,29 @@ public sealed class MissionRunTests : IDisposable
         server.Now += 1000;
         Assert.Equal(5, Claim("battle", "pve", 1, ago: 1000));
         Assert.Equal(5, Claim("battle", "pve", 1));
+    }
 
-        void Fight(int battles)
+    /// <summary>The server counts a battle when it is fought, but the device claims the points for it ten seconds later.</summary>
+    [Fact]
+    public void The_log_doesnt_accuse_a_player_of_a_battle_during_which_the_mission_began()
+    {
+        using var log = new LogLines();
+        _ = Policies;
+        Fight(1);
+        server.Change("council", "", council => council["current"]["policies"]["policy4"].Set(("funcNum", 9), ("funcStart", server.Now.Value + 1)));
+        server.Now += 10_000;
+        Assert.Equal((0, false), (Claim("battle", "pve", 1), IsAccused()));
+        Assert.Equal((0, true), (Claim("battle", "pve", 1), IsAccused()));
+
+        bool IsAccused() => log.Infos.Any(line => line.Contains(player.Name));
+    }
+
+    private void Fight(int battles)
+    {
+        for (var battle = 0; battle < battles; battle++)
         {
-            for (var battle = 0; battle < battles; battle++)
-            {
-                server.Now += 10_000;
-                Assert.Equal("success", player.Ask("ServiceBattle", "\"mode\":\"campaign\",\"defenderID\":\"ai\",\"defenderRaw\":{}")["request"].str);
-            }
+            server.Now += 10_000;
+            Assert.Equal("success", player.Ask("ServiceBattle", "\"mode\":\"campaign\",\"defenderID\":\"ai\",\"defenderRaw\":{}")["request"].str);
         }
     }
 
