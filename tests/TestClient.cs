@@ -153,14 +153,16 @@ public sealed class TestClient : IDisposable
         Click(point);
     }
 
-    public void Click(Vector2 point)
+    /// <param name="seconds">How long the button is held down.</param>
+    public void Click(Vector2 point, double seconds = 0.05)
     {
+        // The player's deeds and the game's jobs change the same records, so both hold this lock.
         lock (Stage.Gate)
         {
             Stage.Pointer.Move(point);
             Stage.Pointer.Press(point);
         }
-        Advance(0.05);
+        Advance(seconds);
         lock (Stage.Gate) Stage.Pointer.Release(point);
         Advance(0.05);
     }

@@ -120,11 +120,7 @@ public sealed class GuideTests : IDisposable
     private void Tap(Vector2 point)
     {
         if (client.Shows("mainUI/guideUI") && client.Text("mainUI/guideTitle") is var title && !named.Contains(title)) named.Add(title);
-        client.Stage.Pointer.Move(point);
-        client.Stage.Pointer.Press(point);
-        client.Advance(0.3);
-        client.Stage.Pointer.Release(point);
-        client.Advance(0.05);
+        client.Click(point, 0.3);
     }
 
     /// <summary>Checks that a new building is where the guide pointed.</summary>
@@ -288,6 +284,30 @@ public sealed class GuideTests : IDisposable
         client.Press(Key.Escape);
         client.Advance(0.3);
         Assert.True(client.Shows("noticeUI/n24/bubble"));
+    }
+
+    /// <summary>The view also changes when the player logs in again, for example because the world was restored from a copy.</summary>
+    [Fact]
+    public void The_guide_points_at_other_ground_when_the_place_that_it_has_chosen_leaves_the_view()
+    {
+        Begin();
+        PlayUntil(() => notices.shows("n1"), 20);
+        LookAt(-800);
+        // The notice chooses a place each time it appears.
+        notices.activeUI.Object.Active = false;
+        notices.activeUI.Object.Active = true;
+        client.Advance(0.3);
+        var (spot, first) = (notices.activeUI.target, notices.activeUI.target.Position);
+        LookAt(800);
+        Assert.Equal(spot, notices.activeUI.target);
+        Assert.InRange(spot.ScreenPoint().X, 0, client.Stage.View.Width);
+        Assert.NotEqual(first, spot.Position);
+
+        void LookAt(float x)
+        {
+            client.UI.cityCamera.Bring(new Vector2(x, 0), new Vector2(x, 0));
+            client.Advance(3);
+        }
     }
 
     [Fact]

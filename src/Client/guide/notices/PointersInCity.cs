@@ -60,7 +60,10 @@ public class CtlNoticeBuildConfim : NoticePointer
     protected override SceneObject find() => canPress(tmpYes) ? tmpYes : null;
 }
 
-/// <summary>Points at open ground near the middle of the view, large enough for any building. The hand keeps pointing at it while the player drags the land.</summary>
+/// <summary>
+/// Points at open ground near the middle of the view, large enough for any building. The hand keeps pointing at it while the player drags the land, until
+/// that ground leaves the view.
+/// </summary>
 public class NoticeOfGround : NoticePointer
 {
     private const float Step = 40;
@@ -87,7 +90,7 @@ public class NoticeOfGround : NoticePointer
     protected override SceneObject find()
     {
         if (!spot.ActiveInScene) return null;
-        if (!chosen || !isFree(spot.ScreenPoint(), 0)) chosen = choose(Aim) || choose(0);
+        if (!chosen || !IsInSight(spot) || !isFree(spot.ScreenPoint(), 0)) chosen = choose(Aim) || choose(0);
         return chosen ? spot : null;
     }
 
