@@ -25,6 +25,19 @@ internal sealed class Brotherhoods(World world)
 
     public IEnumerable<Brotherhood> All() => index.All().Select(Of);
 
+    /// <summary>
+    /// Counts the stars of all brotherhoods' soldiers again. In a world from an older version, new soldiers may wear the stars of those before them.
+    /// </summary>
+    public void RecountStars() => world.Once("brotherhoodStars", () =>
+    {
+        foreach (var own in All().Where(static own => Names.Units.Any(type => own.Tree.Long("units", type, "star") > 1)).ToList())
+            Steward.Do(own, "", static game =>
+            {
+                foreach (var type in Names.Units.Where(game.isBroUnitTypeUnlocked)) game.updateBroUnitStar(game.u.getBroCurrentUnitNameByType(type), type);
+                return true;
+            });
+    });
+
     /// <summary>The most honored brotherhoods, best first.</summary>
     public List<BrotherhoodLine> Best(int count) => index.Best(count);
 

@@ -66,6 +66,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         var player = request.Player;
         request.TimeStands = true;
         world.Council.Advance();
+        world.Brotherhoods.RecountStars();
         if (world.Brotherhoods.Find(player.Brotherhood) is { } own)
         {
             own.NoteHonor(player);

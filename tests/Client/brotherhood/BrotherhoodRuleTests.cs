@@ -114,9 +114,10 @@ public sealed class BrotherhoodRuleTests
         game.Holds("brotherhood.money=0 brotherhood.timeSand=0 brotherhood.memberBuff.1.curLv=1");
 
         Own.SetField("timeSand", 50);
+        Own["units"]["lightInfantry"].SetField("star", 5);
         game.upgradeBroBarrack();
         game.upgradeBroBarrack();
-        game.Holds("brotherhood.material=0 brotherhood.barrackLv=2 brotherhood.barrack.maxPopulation=400 brotherhood.units.lightInfantry.unitPhase=2 brotherhood.units.lightInfantry.atk=15 brotherhood.units.lightInfantry.price=26");
+        game.Holds("brotherhood.units.lightInfantry.star=1 brotherhood.material=0 brotherhood.barrackLv=2 brotherhood.barrack.maxPopulation=400 brotherhood.units.lightInfantry.unitPhase=2 brotherhood.units.lightInfantry.atk=15 brotherhood.units.lightInfantry.price=26");
         Own["barrack"].SetField("currentPopulation", 405);
         game.getBroTrainCost(XSONObject.obj, cost);
         Assert.Equal(("0/-5", false), (cost.Text("totalPopulationCostStr"), game.broTrain(cost)));

@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -148,6 +149,27 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(15, Record()["units"]["lightInfantry"]["own"].n);
         Operate("kick", "memberID", member);
         Assert.Equal(20, Record()["units"]["lightInfantry"]["own"].n);
+    }
+
+    /// <summary>In that version, crossbowmen wore the stars that the scrolls for archers had earned.</summary>
+    [Fact]
+    public void Soldiers_with_the_stars_of_others_get_their_own_in_a_world_from_an_older_version()
+    {
+        var scrolls = Tables.Of("Scrolls");
+        Change(own =>
+        {
+            own["units"]["lightInfantry"].Set(("unitPhase", 2), ("star", 5));
+            own["units"]["heavyInfantry"].Set(("unitPhase", 1), ("star", 5));
+            own.SetField("scrolls", Row.Each(scrolls.keys.Where(scroll => scrolls[scroll]["unlockUnit"]?.str is "Archer" or "Swordsman"), static _ => Row.Of(("power", 100))));
+        });
+        Assert.Equal((5, 5), Stars());
+        server.World.Do(() => server.World.Store.Remove("setting", "brotherhoodStars"));
+        var sent = player.Beat("\"gem\":2")["brotherhoodUpdate"]["brotherhood"]["units"];
+        Assert.Equal((1, Stars().Heavy), (sent["lightInfantry"]["star"].n, sent["heavyInfantry"]["star"].n));
+        Assert.Equal(1, Stars().Light);
+        Assert.InRange(Stars().Heavy, 2, 5);
+
+        (long Light, long Heavy) Stars() => (Record()["units"]["lightInfantry"]["star"].n, Record()["units"]["heavyInfantry"]["star"].n);
     }
 
     [Fact]
