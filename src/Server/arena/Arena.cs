@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>The arena's list, best first. A player who beats one of the offered opponents takes his place. A player who stays away is overtaken.</summary>
 public sealed class Arena
 {
-    private const string Offers = "arenaOffer";
+    private const string Offers = "arenaOffer", Winners = "winners";
     private const long Shift = 8 * Hour;
     private const int Pursuers = 10, Passing = 3, Named = 10;
 
@@ -56,17 +56,25 @@ public sealed class Arena
     private HashSet<string> OfferedTo(Player player) =>
         world.Store.Find(Offers, player.Id) is { } offer ? [.. offer.Must("opponents").list.Concat(offer["before"]?.list ?? []).Select(static offered => offered.Text())] : [];
 
-    /// <summary>Gives the winner the place that the loser holds now, if it is better than his own.</summary>
+    /// <summary>
+    /// Gives the winner the place that the loser holds now, if it is better than his own. Also notes the winner's name for the loser's next message. If the loser
+    /// looks at the arena before that, he sees his new place there, and the name is forgotten.
+    /// </summary>
     internal void Win(Player player, string opponent)
     {
-        if (order.PlaceOf(opponent) is > 0 and var place && place < order.PlaceOf(player.Id)) order.Put(player.Id, place);
+        if (order.PlaceOf(opponent) is not (> 0 and var place) || place >= order.PlaceOf(player.Id)) return;
+        order.Put(player.Id, place);
+        if (world.Store.Find(Offers, opponent) is not { } offer) return;
+        var winners = (offer[Winners]?.list ?? []).Select(static name => name.Text()).Where(name => name != player.Name).Append(player.Name).TakeLast(Named);
+        world.Store.Keep(Offers, opponent, offer.Set((Winners, Row.List(winners))));
     }
 
     /// <summary>Takes the player off the list. Everybody behind him moves up.</summary>
     internal void Forget(Player player) => order.Remove(player.Id);
 
     /// <summary>
-    /// Lets stronger computer players from just below overtake a player who was away: up to three for every eight hours. He gets a message with their names.
+    /// Lets stronger computer players from just below overtake a player who was away: up to three for every eight hours. He gets a message with their names
+    /// and those of the players who have beaten him.
     /// </summary>
     /// <param name="returns">Whether the player has just opened his city. That ends his time away, even if he doesn't look at the arena.</param>
     internal void PassWhenDue(Player player, bool returns)
@@ -74,6 +82,8 @@ public sealed class Arena
         if (world.Store.Find(Offers, player.Id) is not { } offer) return;
         var away = world.Now - offer.Long("seen");
         if (away < Shift && !returns) return;
+        var winners = offer[Winners]?.list ?? [];
+        offer.RemoveField(Winners);
         offer.SetField("seen", world.Now);
         world.Store.Keep(Offers, player.Id, offer);
 
@@ -88,6 +98,7 @@ public sealed class Arena
             foreach (var other in stronger) order.Put(other.Id, own++);
             passed.AddRange(stronger.Select(other => other.Name));
         }
+        passed.AddRange(winners.Select(static name => name.Text()));
         if (passed.Count == 0) return;
         player.Send(Row.Of(
             ("msgType", "ArenaPassed"), ("rank", $"{order.PlaceOf(player.Id)}"), ("names", string.Join(", ", passed.TakeLast(Named)) + (passed.Count > Named ? "…" : ""))));

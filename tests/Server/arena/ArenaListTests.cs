@@ -108,10 +108,29 @@ public sealed class ArenaListTests : IDisposable
         while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
         server.Now += Shift - 1000;
         if (looksAtArena) Offer();
-        else device.Ask("ServiceHeartbeat", $"\"playerData\":{{}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
+        else Open();
         Assert.Empty(Passed(2000));
         Assert.Single(Passed(Shift));
     }
+
+    [Fact]
+    public void Whoever_was_beaten_by_another_player_reads_about_it_when_he_comes_back()
+    {
+        var rival = server.Guest();
+        Offer();
+        rival.Ask("ServiceArenaMatch");
+        server.Arm(rival, "\"units\":{\"navy\":{\"own\":1000000,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        server.Fight(rival, device.Uuid);
+        Assert.Empty(Passed(60_000));
+        server.Now += 60_000;
+        Open();
+        var letter = Assert.Single(Passed(0));
+        Assert.Equal((rival.Name, $"{Order.Count}"), (letter["names"].str, letter["rank"].str));
+        Open();
+        Assert.Empty(Passed(0));
+    }
+
+    private void Open() => device.Ask("ServiceHeartbeat", $"\"playerData\":{{}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
 
     [Fact]
     public void Players_in_a_world_from_an_older_version_keep_their_places_and_are_passed_when_they_stay_away()
