@@ -48,6 +48,24 @@ public sealed class BrotherhoodArmyPlayedTests : PlayedGame
         Assert.Equal([(other.Name, "- 5"), (game.d.username, "- 12")], loans.Select(loan => (loan.username.Value, loan.borrowNr.Value)));
     }
 
+    /// <summary>Without the screen's question, the next heartbeat would be half a minute away.</summary>
+    [Fact]
+    public void The_list_of_loans_shows_at_once_what_a_friend_has_just_borrowed()
+    {
+        Found();
+        var other = Welcome();
+        OpenLoans();
+        // What the game does by itself when a screen opens has been uploaded by then.
+        client.Advance(5);
+        Upload();
+        other.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"ubid\":\"{game.getUBID()}\",\"unitType\":\"lightInfantry\",\"amount\":5,\"syncKey\":\"first\"");
+        client.Click("broBorrowUI/historyButton");
+        client.Advance(0.1);
+        Assert.True(client.Shows("broLoansUI/noLoans"));
+        client.Until(() => client.Shows("broLoansUI/historyList/username"), 5);
+        Assert.Equal(other.Name, client.Text("broLoansUI/historyList/username"));
+    }
+
     /// <summary>The log-in replaces the device's records with the server's, so anything that hadn't reached the server would be lost.</summary>
     [Fact]
     public void What_the_leader_has_ordered_is_still_there_after_a_new_log_in()
