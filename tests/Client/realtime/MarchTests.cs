@@ -307,6 +307,14 @@ public sealed class MarchTests : IDisposable
         map.unsetPopupUI();
         map.setPopupUI(popup);
         Assert.Equal("m8", rows[0].umid);
+
+        // The army that fights has no time left and can't be called back, so it is no longer listed as a march.
+        arena["cities"][map.activeLocationID].SetField("fight", "m8");
+        map.refreshUI(map.activeLocationID);
+        Assert.Equal([("m8", false), ("m9", true)], rows.Where(static row => row.Object.Active).Select(static row => (row.umid, row.orders.Active)));
+        map.unsetPopupUI();
+        map.setPopupUI(popup);
+        Assert.Equal("m9", Assert.Single(rows, static row => row.Object.Active).umid);
     }
 
     [Fact]

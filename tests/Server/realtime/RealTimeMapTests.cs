@@ -187,6 +187,7 @@ public sealed class RealTimeMapTests : IDisposable
         var march = March("rallywest", city, ships)["callbackMarchData"];
         server.Now = march["channelMarchEnd"].n;
         Assert.Contains(Map()["cities"][city]["battleKeys"].keys, key => key.StartsWith(player.Uuid));
+        Assert.Equal(march["umid"].str, Map()["cities"][city]["fight"].str);
         server.Now += 20 * Second;
         var map = Map();
         Assert.Equal(won, map["cities"][city]["ownerInfo"]["uuid"].str == player.Uuid);

@@ -184,7 +184,7 @@ public class RTSLocationInfo : GameBehaviour
     private void showArmies()
     {
         armyRoom.holds = marchItemList[0].Object.Active;
-        marchTitle.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) > 0;
+        marchTitle.Active = marchItemList.ShowMarches(dynCityPointer, dynPlayerPointer, dynBroPointer) > 0;
         XSONObject[] armies = [.. new[] { dynPlayerPointer.At("deployData") }.Concat(dynBroPointer.At("deployData")?.list ?? []).Where(isArmy)];
         broArmyTitle.Active = armies.Length > 0;
         for (var at = 0; at < broArmyItemList.Count; at++)

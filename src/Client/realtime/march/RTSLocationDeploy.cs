@@ -45,7 +45,7 @@ public class RTSLocationDeploy : GameBehaviour
         }
         // If marches are already listed, the list keeps its height, so that the row under the player's pointer doesn't move.
         wayRoom.holds = marchItemList[0].Object.Active;
-        noMarches.Active = marchItemList.ShowMarches(dynPlayerPointer, dynBroPointer) == 0;
+        noMarches.Active = marchItemList.ShowMarches(dynCityPointer, dynPlayerPointer, dynBroPointer) == 0;
         if (channelDeployUI.Active) channelDeployUI.Get<RTSDeployUI>().refresh();
     }
 

@@ -23,11 +23,13 @@ public static class MarchLists
     /// that is over keeps its row, and new ones come last. When the list is full, a new march takes the row of one that is over. Returns how many
     /// rows are shown.
     /// </summary>
-    public static int ShowMarches(this List<RTSMarchElement> rows, XSONObject ownPlace, XSONObject broPlace)
+    /// <param name="place">What everybody sees of the place. The army that is fighting there is no longer on its way.</param>
+    public static int ShowMarches(this List<RTSMarchElement> rows, XSONObject place, XSONObject ownPlace, XSONObject broPlace)
     {
         var marches = new OrderedDictionary<string, XSONObject>();
         foreach (var known in (ReadOnlySpan<XSONObject>)[ownPlace.At("marchData"), broPlace.At("marchData")])
             foreach (var id in known.Keys()) marches[id] = known[id];
+        marches.Remove(place.Text("fight"));
         foreach (var row in rows)
             if (row.Object.Active)
             {
