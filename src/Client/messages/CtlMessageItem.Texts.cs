@@ -29,7 +29,7 @@ public partial class CtlMessageItem
                 return (over, u.getWarNote(message) is { Length: > 0 } note ? $"{place}\n{u.getGreenText(note)}" : place);
             case "MapNews":
                 return (i.lng.getText("MsgMapNewsTitle"), u.getMapNews(message));
-            case "CityOccupied":
+            case "CityOccupied" or "CityTooLate":
                 return Texts("Msg" + type, u.getCityName(message.Text("ucid")));
             case "CitiesLost":
                 return Texts("Msg" + type, string.Join(", ", message["cities"].list.Select(city => u.getCityName(city.str))));

@@ -105,10 +105,13 @@ public sealed partial class Player
 
     /// <summary>
     /// Brings home soldiers who reached a city after others had won it. What their march has cost comes back with them, even into a full store. The device
-    /// tells the player as soon as he has the soldiers and the price back.
+    /// tells the player as soon as he has the soldiers and the price back. In case he isn't looking then, there is also a letter.
     /// </summary>
-    internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid) => BringHome(soldiers,
-        Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
+    internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid)
+    {
+        BringHome(soldiers, Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
+        Send(Row.Of(("msgType", "CityTooLate"), ("ucid", city)));
+    }
 
     internal void ComeHome(BSONObject soldiers, long timeSand = 0, long gems = 0)
     {

@@ -17,6 +17,7 @@ public class MessagesLooks() : Looks(
         game.ReceiveMail();
         game.d.db["interact"]["messages"].Add(new XSONObject("""{"umid":"4","msgType":"CityRankRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","fallen":1,"soldiersFallen":1234}""")
             .With(("timeStamp", game.d.serverTime)));
+        game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "6"), ("msgType", "CityTooLate"), ("ucid", "52abcab2-0336-4621-95fc-de57144c3fbe"), ("timeStamp", game.d.serverTime)));
         game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "5"), ("msgType", "PutBack"), ("to", 1_801_400_700_000), ("timeStamp", game.d.serverTime)));
     }
 }

@@ -133,7 +133,7 @@ public sealed class CityBattleScreenTests : IDisposable
         game.cityXSON[ucid]["ownerList3"].Add(game.d.uuid);
         game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300,"unitPhase":1,"star":1} } }""");
         client.Advance(1.2);
-        Assert.Equal(("111 54", "300", true), (Shown(fight.defense), Shown(fight.guards), fight.noFighters.Active));
+        Assert.Equal(("111 54", "300", true), (Shown(fight.defense), Shown(fight.guards), fight.noAttackers.Active));
 
         static string Shown(CtlWWDefenseItem army) => string.Join(' ', new CtlWWBattleItemUnit[] { army.lightInfantryUnit, army.cavalryUnit, army.navyUnit }.Where(cell => cell.Object.Active).Select(cell => cell.unitNumber.Value));
     }
@@ -148,6 +148,7 @@ public sealed class CityBattleScreenTests : IDisposable
         game.cityXSON[ucid]["ownerList3"].Add("somebody");
         game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300,"unitPhase":1,"star":1} } }""");
         Open();
+        Assert.Equal((false, true), (fight.noFighters.Active, fight.noFightYet.Active));
         Assert.Equal((true, "300", "Your army", "Fights soon"), (fight.guards.Object.Active, fight.guards.cavalryUnit.unitNumber.Value, fight.guards.defenseTitle.Value, fight.guards.nextText.Value));
 
         Enter($$$"""{"{{{game.d.uuid}}}":{"score":500,"data":{"username":"me","nation":"FR","palaceLv":5} } }""");

@@ -311,7 +311,9 @@ public sealed class CityWarTests : IDisposable
         var next = new Device(server.Port) { Uuid = rival.Uuid, Name = rival.Name, Password = rival.Password };
         next.ShakeHands();
         next.LogIn();
-        var home = Back(next.Beat($"\"gem\":{++beats}"));
+        var news = next.Beat($"\"gem\":{++beats}");
+        Assert.Equal(town.Id, Assert.Single(news["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "CityTooLate")["ucid"].str);
+        var home = Back(news);
         var back = home["reduceData"];
         Assert.Equal((-100, -20_000, -400), (back["units"]["navy"]["own"].n, back["resource"]["timeSand"].n, back["gem"].n));
         Assert.Null(Back(next.Beat($"\"gem\":{++beats},\"syncKeys\":{{\"{home["syncKey"].str}\":1}}")));

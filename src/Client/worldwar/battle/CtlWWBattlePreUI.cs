@@ -33,7 +33,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene] public Text cityName;
     [Scene("hint")] public Text hintText;
     [Scene("battleList")] public List<CtlWWBattleItem> battleItemList;
-    [Scene] public SceneObject fighterTitles, noFighters, noAttackers;
+    [Scene] public SceneObject fighterTitles, noFighters, noFightYet, noAttackers;
     [Scene] public CtlWWDefenseItem defense;
     [Scene] public CtlWWGuardsItem guards;
     [Scene] public SceneObject ranking;
@@ -123,10 +123,15 @@ public class CtlWWBattlePreUI : GameBehaviour
             (row.ucid, row.attackerID, row.rankIndex) = (ucid, ranked[shown[at]], shown[at] + 1);
             row.show();
         }
-        var isOwn = i.isCityOwner(ucid);
         fighterTitles.Active = ranked.Count > 0;
-        (noFighters.Active, noAttackers.Active) = (ranked.Count == 0 && !isOwn, ranked.Count == 0 && isOwn);
+        explainEmptyList();
         fighters.VerticalPosition = 1;
+    }
+
+    private void explainEmptyList()
+    {
+        var (isEmpty, holds, waits) = (!fighterTitles.Active, i.isCityOwner(ucid), guards.Object.Active);
+        (noFighters.Active, noFightYet.Active, noAttackers.Active) = (isEmpty && !holds && !waits, isEmpty && !holds && waits, isEmpty && holds);
     }
 
     /// <summary>Called about once a second. Shows the city's latest record, or closes the window if the city no longer has one.</summary>
@@ -163,6 +168,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         (guards.Object.Active, hintText.Object.Active) = (guarded, !guarded);
         var top = guarded ? BelowGuards : BelowHint;
         ranking.PlaceBox(0, top, ranking.Parent.Width, ranking.Parent.Height - top - Foot, Anchor.Fill);
+        explainEmptyList();
     }
 
     public virtual void updateFrame()
