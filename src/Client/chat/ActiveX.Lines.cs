@@ -28,7 +28,7 @@ public partial class ActiveX
         waiting.SetField(key, XSONObject.obj.With(("at", i.d.serverTime), ("isFree", isFree), ("line", msg.ToXSONObject())));
         sentLines.Add(key);
         addMsg(msg);
-        // If the connection is dead, the next heartbeat shows it, and the line is sent again. So the line shouldn't have to wait for that heartbeat.
+        // A heartbeat follows the line. If it isn't answered, the connection is dead, and the line is sent again over a new one.
         heartbeatTimer = timer;
     }
 

@@ -13,8 +13,8 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
 
     /// <summary>Adds a member. He gets the newest messages at once, and from then on every new one.</summary>
     /// <param name="alone">
-    /// Whether to close all other connections that claim to be this player's. A line could still arrive over one that his device has given up, although the
-    /// device sends the line again over the new one.
+    /// Whether to close all other connections that claim to be this player's. His device has given them up and sends its last lines again over the new one, so
+    /// the server must accept nothing more over the old ones.
     /// </param>
     public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {

@@ -106,8 +106,13 @@ internal sealed class ChatLink(World world)
                 return;
             }
             text = TypedText.OnOneLine(text);
-            world.SmallTalk.Answer(channel, gid, text, id);
-            Say(id, channel, gid, text);
+            world.Do(() =>
+            {
+                // The player may have connected again while this line was waiting for its turn. His device then sends it once more over the new connection.
+                if (connection.IsClosed) return;
+                world.SmallTalk.Answer(channel, gid, text, id);
+                Say(id, channel, gid, text);
+            });
         }
     }
 

@@ -144,5 +144,12 @@ public sealed class Connection : IDisposable
         }
     }
 
-    public void Dispose() => client.Dispose();
+    /// <summary>Whether the server itself has closed the connection.</summary>
+    internal bool IsClosed { get; private set; }
+
+    public void Dispose()
+    {
+        IsClosed = true;
+        client.Dispose();
+    }
 }

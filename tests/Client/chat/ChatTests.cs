@@ -116,6 +116,32 @@ public sealed class ChatTests : IDisposable
         }
     }
 
+    /// <summary>When the network works again, a line may arrive over the old connection at the same moment as the player connects again.</summary>
+    [Fact]
+    public void A_line_that_is_late_on_a_connection_that_the_player_has_given_up_is_published_only_once()
+    {
+        using var anna = new ChatPlayer(server);
+        anna.Game.r.tempkeyArray = anna.Device.Key;
+        Until(() => anna.IsIn, anna);
+        var expected = Enumerable.Range(0, 12).Select(number => $"late {number}").ToList();
+        foreach (var line in expected)
+        {
+            var abandoned = anna.Chat.client;
+            server.World.Do(() =>
+            {
+                anna.Chat.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", line)), isFree: false);
+                Until(() => anna.IsIn, anna);
+                anna.Chat.client = null;
+                anna.Chat.commandFailed();
+                Until(() => anna.IsIn, anna);
+                Thread.Sleep(20);
+            });
+            Until(() => anna.Game.At("playerInfo")["paidLines"].Count == 0 && anna.IsIn, anna);
+            abandoned.Dispose();
+        }
+        Assert.Equal(expected, anna.Chat.worldMsgReceived.list.Select(message => message["Content"].str).Where(text => text.StartsWith("late")));
+    }
+
     [Fact]
     public void Only_members_hear_their_brotherhood_and_nobody_can_post_as_another_player()
     {
@@ -192,14 +218,7 @@ public sealed class ChatTests : IDisposable
     public void The_chat_leaves_a_silent_server_after_fifteen_seconds_and_tries_again_less_and_less_often()
     {
         using var player = new ChatPlayer();
-        var silent = new TcpListener(IPAddress.Loopback, 0);
-        silent.Start();
-        player.Game.r.msgServerAddr = "127.0.0.1";
-        player.Game.r.msgServerPort = ((IPEndPoint)silent.LocalEndpoint).Port;
-        Until(() => player.Chat.isConnected, player);
-        using var held = silent.AcceptTcpClient();
-        // The next attempt follows at once, and must not find a server.
-        silent.Stop();
+        using var held = ConnectInVain(player);
         while (player.Chat.isConnected) player.Chat.update();
         // The chat sends its first heartbeat after three seconds, and waits fifteen more for the answer.
         Assert.InRange(player.Chat.timer, 18, 24);
@@ -212,6 +231,32 @@ public sealed class ChatTests : IDisposable
             attempts.Add(player.Chat.timer);
         }
         Assert.Equal([5, 10, 15, 20, 25, 30, 30], attempts.Zip(attempts.Skip(1), (a, b) => Math.Round(b - a)));
+    }
+
+    /// <summary>However fast the player types, the server gets one heartbeat at a time.</summary>
+    [Fact]
+    public async Task After_each_line_a_heartbeat_shows_whether_the_connection_is_dead_so_the_line_is_soon_sent_over_a_new_one()
+    {
+        using var player = new ChatPlayer();
+        using var held = ConnectInVain(player);
+        player.Chat.heartbeatTimer = player.Chat.timer + 33;
+        var written = player.Chat.timer;
+        for (var line = 0; line < 5; line++)
+        {
+            player.Chat.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", "World"), ("Channel", "World"), ("Content", $"{line}")), isFree: false);
+            for (var step = 0; step < 20; step++) player.Chat.update();
+        }
+        while (player.Chat.isConnected) player.Chat.update();
+        Assert.InRange(player.Chat.timer - written, 14, 16);
+
+        var heartbeats = 0;
+        for (var isLast = false; !isLast;)
+        {
+            var message = new BSONObject(Encoding.UTF8.GetString(player.Chat.decompress((await Wire.Read(held.GetStream()))[Frame.LengthSize..])));
+            if (message["Type"].str == "Heartbeat") heartbeats++;
+            isLast = message["Content"]?.str == "4";
+        }
+        Assert.Equal(1, heartbeats);
     }
 
     /// <summary>A single wrong bit in the unencrypted part of a handshake can change the server's address. Here, an earlier reply had the right one.</summary>
@@ -241,6 +286,16 @@ public sealed class ChatTests : IDisposable
         var waited = 0;
         for (; player.Chat.timer <= player.Chat.heartbeatTimer && waited < 5000; waited++) player.Chat.update();
         Assert.InRange(waited * 0.02, 32.5, 33.5);
+    }
+
+    /// <summary>Connects the chat to a server that never answers. After that, no server can be reached.</summary>
+    private static TcpClient ConnectInVain(ChatPlayer player)
+    {
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        (player.Game.r.msgServerAddr, player.Game.r.msgServerPort) = ("127.0.0.1", ((IPEndPoint)silent.LocalEndpoint).Port);
+        Until(() => player.Chat.isConnected, player);
+        return silent.AcceptTcpClient();
     }
 
     private void Belongs(ChatPlayer player, string brotherhood) => server.World.Do(() =>
