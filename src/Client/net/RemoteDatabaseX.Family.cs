@@ -11,13 +11,16 @@ public partial class RemoteDatabaseX
 
     public volatile bool serverAllowIPV6 = true;
 
-    /// <summary>Returns whether the host has only IPv6 addresses. If the game forces IPv6, returns whether the server allows IPv6.</summary>
+    /// <summary>
+    /// Returns whether to connect over IPv6. This is the case if the host has only IPv6 addresses. If the game forces IPv6 and the server allows it, a single
+    /// such address is enough.
+    /// </summary>
     public virtual bool isIPV6OnlyByHost(string hostName)
     {
-        if (i.ipv6Force)
+        if (i.ipv6Force && !serverAllowIPV6)
         {
-            xDebug.LogRError(serverAllowIPV6 ? "强制打开IPV6模式 " : "服务器禁止使用IPV6，设置ipv6Only为 false");
-            return serverAllowIPV6;
+            xDebug.LogRError("服务器禁止使用IPV6，设置ipv6Only为 false");
+            return false;
         }
 
         try
@@ -28,6 +31,12 @@ public partial class RemoteDatabaseX
             {
                 xDebug.LogRError(hostName + " IP  " + address);
                 xDebug.LogRError(IsIPV6(address) ? "IPV6 地址启用" : "IPV4 地址启用");
+            }
+
+            if (i.ipv6Force && Array.Exists(addresses, IsIPV6))
+            {
+                xDebug.LogRError("强制打开IPV6模式 ");
+                return true;
             }
 
             var only = addresses.Length > 0 && Array.TrueForAll(addresses, IsIPV6);

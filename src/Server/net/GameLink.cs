@@ -80,7 +80,8 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
     {
         var naked = Naked("bluemoon", reached, toChat: true).With(
             ("sessionID", Sessions.NewId()), ("xmlPubicKey", world.Sessions.PublicKey), ("versionAllow", notices.UpgradeAddress is null),
-            ("allowIPV6", reached is { AddressFamily: AddressFamily.InterNetworkV6, IsIPv4MappedToIPv6: false }));
+            // A server that accepts both IPv4 and IPv6 sees its IPv4 addresses as IPv6 ones, too. So everybody learns that he may try both.
+            ("allowIPV6", reached.AddressFamily == AddressFamily.InterNetworkV6));
         return Frame.Join(notices.UpgradeAddress is { } address ? naked.With(("lastestURL", address)) : naked);
     }
 

@@ -174,16 +174,36 @@ public sealed class LinkFaultTests : IDisposable
         Assert.Equal([1], Asked);
     }
 
+    /// <summary>After the fourth failure, the game would switch to IPv6, but this server has only an IPv4 address.</summary>
     [Fact]
-    public void A_server_that_was_killed_is_found_again()
+    public void A_server_that_was_killed_is_found_again_by_the_first_attempt_after_its_restart()
     {
         server.Dispose();
         client.Link.ping(1);
-        client.Until(() => client.Link.failedTimes == 3);
+        client.Until(() => client.Link.failedTimes == 4);
 
         using var next = SamePort.Start(() => new ScriptedServer(server));
         client.Until(() => client.Game.Pings.Count == 1);
-        Assert.True(client.Link.globalStatus);
+        Assert.Equal((4, true), (client.Link.failedTimes, client.Link.globalStatus));
+    }
+
+    /// <summary>If packets to one of the server's addresses vanish, no connection is refused, and none is opened.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void While_no_connection_can_be_opened_the_game_tries_IPv4_and_IPv6_in_turn_if_the_server_accepts_both(bool both)
+    {
+        client.Link.serverAllowIPV6 = both;
+        client.Link.NameService.Reset();
+        client.Link.ping(1);
+        for (var attempt = 1; attempt <= 4; attempt++)
+        {
+            client.Step(RemoteDatabaseX.LongestExchange);
+            Assert.Equal(both && attempt % 2 == 1, client.Game.ipv6Force);
+        }
+        client.Link.NameService.Set();
+        client.Until(() => client.Game.Pings.Count == 1);
+        Assert.Equal([1], Asked);
     }
 
     [Fact]
