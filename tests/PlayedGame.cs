@@ -115,6 +115,28 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Waits until the server has heard of all changes.</summary>
     protected void Upload() => client.Beat();
 
+    /// <summary>Gives the player an army, and enters a quick war on the battle map with him.</summary>
+    protected void EnterMatch()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+    }
+
+    /// <summary>Opens the list of wars on battle maps.</summary>
+    protected void OpenList()
+    {
+        client.Until(() => game.rtsX.isConnected, 30);
+        client.Advance(0.5);
+        client.Click("mainUI/battleButtonInner");
+        client.Until(() => game.initRTSDataReceieved, 30);
+        client.Advance(0.5);
+        client.Click("battleEntranceUI/battleMapTile");
+        client.Advance(0.5);
+        Assert.True(client.Shows("rtsEntranceUI"));
+    }
+
     protected long Stock(string resource) => player.Long(resource, "curPoints");
 
     protected void Build(string type)

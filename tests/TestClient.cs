@@ -32,7 +32,7 @@ public sealed class TestClient : IDisposable
         Platform = new PlainPlatform { Language = language, DataFolder = data ?? Path.Combine(folder.Path, "player") };
         Directory.CreateDirectory(Platform.DataFolder);
         if (online) Preferences.Open(Platform.DataFolder);
-        if (byAddress) Platform.Options["server"] = "127.0.0.1:" + server.Port;
+        if (byAddress) Platform.Options["server"] = $"{server.Host}:{server.Port}";
         Stage.Platform = Platform;
         FileIO.exitCtl = false;
         Stage.Random = new Random(1);
@@ -41,7 +41,7 @@ public sealed class TestClient : IDisposable
         Until(() => load.Finished, 10);
         if (load.Failure is not null) ExceptionDispatchInfo.Throw(load.Failure);
         Advance(0.1);
-        if (online && !byAddress) (Platform.Options["server"], Platform.Options["ownServer"]) = ("127.0.0.1:" + server.Port, "");
+        if (online && !byAddress) (Platform.Options["server"], Platform.Options["ownServer"]) = ($"{server.Host}:{server.Port}", "");
         else if (!online && Game.enableFinished) UI.manualLoad();
         Advance(0.1);
     }

@@ -12,8 +12,8 @@ const string Help = """
 
       --data FOLDER       keep the world in this folder (required)
       --port NUMBER       the first of three ports: game, chat and battle maps (4310)
-      --listen ADDRESS    listen on this address, 0.0.0.0 for all (127.0.0.1)
-      --host NAME         the host name that clients are told, if they should use a different address from the one they reached
+      --listen ADDRESS    listen on this address (127.0.0.1); 0.0.0.0 stands for all IPv4 addresses, and :: for all IPv4 and IPv6 addresses
+      --host NAME         send clients to this host; without it, they stay with the one that they have reached
     """;
 
 // The game writes and reads its numbers and times the same way on every system.

@@ -11,7 +11,7 @@ public sealed class ServerSettings
     /// <summary>The address to listen on. By default, only programs on this machine can reach the server.</summary>
     public IPAddress Listen { get; init; } = IPAddress.Loopback;
 
-    /// <summary>The host name that the server gives its clients. Without one, each client gets the address at which it reached the server.</summary>
+    /// <summary>The host name to which the server sends its clients. Without one, each client stays with the host that it has reached.</summary>
     public string? PublicHost { get; init; }
 
     /// <summary>0 stands for any free port. The same goes for the next two settings.</summary>

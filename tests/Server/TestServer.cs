@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net;
 using Quorvel.Client;
 using Quorvel.Server;
 
@@ -21,6 +22,15 @@ public sealed class TestServer : IDisposable
 
     /// <summary>How long a request may wait before the server drops it. A new value applies from the server's next start on.</summary>
     public TimeSpan Patience { get; set; } = Device.Patience;
+
+    /// <summary>The address to listen on. A new value applies from the server's next start on.</summary>
+    public IPAddress Listen { get; set; } = IPAddress.Loopback;
+
+    /// <summary>The host to which the server sends its players; null for the one that they have reached. A new value applies from the server's next start on.</summary>
+    public string PublicHost { get; set; }
+
+    /// <summary>The host at which games that are started from now on look for the server.</summary>
+    public string Host { get; set; } = "127.0.0.1";
 
     private const long BetweenNews = 100;
     private long? now;
@@ -189,6 +199,7 @@ public sealed class TestServer : IDisposable
     private GameServer Start(int port) => new(new ServerSettings
     {
         Folder = Folder, GamePort = port, Clock = () => Now ?? TestTime.Now, ReadyCities = !tutorial, MakesCopies = MakesCopies, Patience = Patience,
+        Listen = Listen, PublicHost = PublicHost,
     });
 
     private static void Fill(string path)

@@ -14,8 +14,8 @@ public partial class RemoteDatabaseX
     private uint introducedFor;
 
     /// <summary>
-    /// Where the command in flight was sent. If this is a name, it is looked up again for each connection, so the game finds the server even after its address
-    /// has changed.
+    /// The host to which the command in flight was sent. If the player has entered a name, this is the name and not the address behind it. The name is looked up
+    /// again for each connection, so the game finds the server even after its address has changed.
     /// </summary>
     internal string reachedAddr => exchange?.place.Host;
 

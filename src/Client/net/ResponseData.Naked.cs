@@ -102,8 +102,8 @@ public partial class ResponseData
     }
 
     /// <summary>
-    /// Splits an address that is written "host@port". If the server doesn't know at which address others reach it, for example behind a router, the link
-    /// stays with the one that has worked.
+    /// Splits an address that is written "host@port". If the server doesn't know at which address others reach it, for example behind a router, the host that
+    /// has just answered takes the place of the one in the reply.
     /// </summary>
     private (string Host, int Port) Place(string address)
     {

@@ -265,24 +265,4 @@ public sealed class BattleMapPlayedTests : PlayedGame
         });
         game.activeArena["ctl"].SetField("until", server.Now.Value + 20_000);
     }
-
-    private void EnterMatch()
-    {
-        Grow(palace: 3, barrack: 2, soldiers: 200);
-        OpenList();
-        game.joinArena(client.UI.ctlRTSEntranceUI.arenaList.list.First(arena => arena.Text("arenaType") == "Match").Text("uaid"), "Match");
-        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
-    }
-
-    private void OpenList()
-    {
-        client.Until(() => game.rtsX.isConnected, 30);
-        client.Advance(0.5);
-        client.Click("mainUI/battleButtonInner");
-        client.Until(() => game.initRTSDataReceieved, 30);
-        client.Advance(0.5);
-        client.Click("battleEntranceUI/battleMapTile");
-        client.Advance(0.5);
-        Assert.True(client.Shows("rtsEntranceUI"));
-    }
 }
