@@ -232,6 +232,47 @@ public sealed class BattleMapTests : IDisposable
         Assert.Equal(UI.rtsMap.cityList.Children.Sum(item => item.Get<RTSLocation>().containerTable.Count), UI.rtsMap.Object.Child("marches").Children.Count);
     }
 
+    /// <summary>The player's army is on open ground, and then in front of the place to which it marches.</summary>
+    [Fact]
+    public void A_press_on_an_own_army_opens_its_target_unless_a_place_is_under_it()
+    {
+        var march = arena["player"]["cities"].list.First(place => place["marchData"].Count > 0)["marchData"][0];
+        var target = Place(march.Text("targetCity"));
+        client.Click(Look(target.playerMarchQueue["m1"]));
+        Assert.Equal((target.locationID, true, false), (UI.rtsMap.activeLocationID, client.Shows("cityInfoUI/recallBtn"), client.Shows("cityMenusUI")));
+        client.Press(Key.Escape);
+        client.Advance(0.5);
+
+        // A drag that begins on the army moves the map.
+        var (medal, eye) = (Look(target.playerMarchQueue["m1"]), Zoom.eye);
+        client.Stage.Pointer.Press(medal);
+        client.Stage.Pointer.Move(medal + new Vector2(60, 0));
+        client.Advance(0.1);
+        client.Stage.Pointer.Release(medal + new Vector2(60, 0));
+        client.Advance(0.1);
+        Assert.Equal((true, false), (Zoom.eye.X < eye.X - 20, client.Shows("cityInfoUI")));
+
+        // Nothing opens for a stranger's army.
+        client.Click(Look(UI.rtsMap.cityList.Children.SelectMany(static place => place.Get<RTSLocation>().otherMarchQueue.Values).First()));
+        Assert.False(client.Shows("cityInfoUI"));
+
+        march.Set(("startTime", UI.rtsMap.now - 1_000_000), ("channelMarchEnd", UI.rtsMap.now + 10_000));
+        UI.rtsMap.refreshUI(target.locationID);
+        client.Advance(0.1);
+        client.Click(Look(target.playerMarchQueue["m1"]));
+        Assert.Equal((true, false), (client.Shows("cityMenusUI"), client.Shows("cityInfoUI")));
+
+        // Shows the army in the middle of the window, and returns where its medal is.
+        Vector2 Look(RTSMarchAnim army)
+        {
+            var foot = Vector3.Transform(new Vector3(army.unitImage.Foot, 0), army.Object.World);
+            Zoom.lookAt(new Vector2(foot.X, foot.Y), 400);
+            client.Advance(0.1);
+            var at = UI.rtsMiddleCamera.WorldToScreen(foot);
+            return new Vector2(at.X, at.Y + 26);
+        }
+    }
+
     [Fact]
     public void A_strangers_march_that_has_arrived_isnt_shown_again_while_the_server_still_lists_it()
     {

@@ -76,8 +76,15 @@ public class CtlRTSZoom : GameBehaviour, IPointerDrag, IPointerScroll, IPointerC
         this.pointer = pointer.Position;
     }
 
-    /// <summary>A click on open ground closes the menu of a place.</summary>
-    public void OnPointerClick(PointerEvent pointer) => u.rtsMap.cityMenusUI?.Active = false;
+    /// <summary>
+    /// Called for clicks that hit no place. A click on one of the player's own armies opens the place to which it marches. Any other click closes
+    /// the menu of a place.
+    /// </summary>
+    public void OnPointerClick(PointerEvent pointer)
+    {
+        if (u.rtsMap.armies.OwnAt(pointer.Position) is { } army) army.OpenTarget();
+        else u.rtsMap.cityMenusUI?.Active = false;
+    }
 
     public override void OnDisplayFrame(float seconds)
     {

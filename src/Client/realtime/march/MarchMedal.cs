@@ -63,6 +63,27 @@ public sealed class MarchMedal : GameBehaviour
         pin = label = null;
     }
 
+    /// <summary>Whether a point of the screen is on the medal, or on the flag and the number next to it.</summary>
+    internal bool Covers(Vector2 point)
+    {
+        var camera = u.rtsMap.MidCam;
+        var (foot, size) = (camera.WorldToScreen(Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World)), SizeAt(camera.Zoom));
+        // How far the point is from the middle of the medal, in the units of the pictures.
+        var (x, y) = ((point.X - foot.X) / size, (point.Y - foot.Y) / size - (Tip - Middle) - Row * RowHeight);
+        return Math.Abs(x) <= Middle && y <= Middle && y >= Middle - Tip || label is not null && x > 0 && x <= label.Width / scale && Math.Abs(y) <= PillHeight / 2;
+    }
+
+    /// <summary>Opens the window of the place to which the army marches. There, the player can call the army back.</summary>
+    internal void OpenTarget()
+    {
+        Stage.Sound.PlayOnce("click");
+        u.rtsMap.activeLocationID = Object.Parent.Get<RTSMarchAnim>().sourceData.Text("targetCity");
+        u.rtsMap.rtsLocationMenus.infoPopup();
+    }
+
+    /// <summary>The factor by which the medal's size is multiplied. When the player has zoomed out, there is less space for each medal.</summary>
+    private static float SizeAt(float zoom) => zoom < Far ? Small : 1;
+
     /// <param name="canvas">A canvas whose units are pixels.</param>
     /// <param name="toPixels">Converts map units, from the map's upper left corner with y pointing down, to pixels.</param>
     /// <param name="map">The map's size.</param>
@@ -77,8 +98,7 @@ public sealed class MarchMedal : GameBehaviour
             canvas.SetMatrix(SKMatrix.Identity);
             return;
         }
-        // When the player has zoomed out, there is less space for each medal.
-        var wanted = Stage.View.Scale * (toPixels.ScaleX < Far * Stage.View.Scale ? Small : 1);
+        var wanted = Stage.View.Scale * SizeAt(toPixels.ScaleX / Stage.View.Scale);
         if (pin is null || ((unfinished || scale != wanted) && u.rtsMap.armies.MayRepaint)) MakePictures(wanted);
         var place = Vector3.Transform(new Vector3(Foot, 0), Object.Parent.World);
         var foot = toPixels.MapPoint(place.X + map.X / 2, map.Y / 2 - place.Y);

@@ -15,6 +15,15 @@ public sealed class MarchMedals : Graphic
 
     internal void Remove(MarchMedal army) => all.Remove(army);
 
+    /// <summary>The player's own army at a point of the screen, or null. If several are there, this is the one in front.</summary>
+    internal MarchMedal OwnAt(Vector2 point)
+    {
+        MarchMedal front = null;
+        foreach (var army in all)
+            if (army.IsOwn && army.Covers(point) && (front is null || army.Row <= front.Row)) front = army;
+        return front;
+    }
+
     /// <summary>How many medals may replace outdated pictures in one frame. The others keep theirs until it's their turn.</summary>
     private const int RepaintedAtOnce = 4;
 
