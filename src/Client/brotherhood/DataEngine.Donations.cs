@@ -50,7 +50,6 @@ public partial class DataEngine
         }
         var coins = new GiftWorth(this, gift).Coins;
         u.toast(coins > 0 ? lng.getText("BroDonationNotice").Replace("[1]", coins.ToString()) : lng.getText("BroDonationThanks"), "green");
-        if (gift.HasField(Booked)) return;
         incDailyTaskNumber(CoinTask, coins);
         player["broDonation"].IncNumber(1);
         updateQuests();

@@ -63,9 +63,8 @@ public class CtlExpeditionUI : LiveView
         if (!isFighting) showSoldiers();
     }
 
-    /// <summary>Says how close the player came to a victory. Empty for an expedition from an older version, which didn't record that.</summary>
-    private string tellDefeat() => i.getExpeditionFight(i.getExpeditionFights() - 1) is { } last && last.HasField("destroyed")
-        ? u.tellMissed("VictoryMissed", i.getMissedStar(0, last.Int("destroyed"))) + "\n" : "";
+    /// <summary>Says how close the player came to a victory.</summary>
+    private string tellDefeat() => u.tellMissed("VictoryMissed", i.getMissedStar(0, i.getExpeditionFight(i.getExpeditionFights() - 1).Int("destroyed"))) + "\n";
 
     private void showSoldiers()
     {

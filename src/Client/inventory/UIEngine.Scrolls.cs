@@ -76,7 +76,7 @@ public partial class UIEngine
     public virtual bool getScrollActiveTimeSandCheck(string itemType, string itemID, int itemLv) => hasTimeSand(getScrollActiveTimeSandCountNr(itemType, itemID, itemLv));
     public virtual Sprite getScrollActiveTimeSandCheckSign(string itemType, string itemID, int itemLv) => checkSign(getScrollActiveTimeSandCheck(itemType, itemID, itemLv));
 
-    // In older versions, a scroll could be used only a few times at each level. These methods still report that limit, but the game ignores it.
+    // These methods report a limit on how often a scroll can be used at each level. The game ignores this limit.
     public virtual int getScrollActiveMaxTimes2(int itemLv) => itemLv switch { >= 1 and <= 4 => 5, 5 => 2, _ => 0 };
     public virtual string getScrollActiveMaxTimes(int itemLv) => mostUses(itemLv, getScrollActiveMaxTimes2(itemLv));
     public virtual bool getScrollActiveTimesCheck(string itemType, string scrollIndex, int scrollLv) => usesOf(i.d.db, itemType, scrollIndex, scrollLv) < (scrollLv < 5 ? 5 : 2);

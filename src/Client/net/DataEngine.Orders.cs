@@ -54,7 +54,7 @@ public partial class DataEngine
         lock (Database.gate)
         {
             take(takes);
-            enterOrder(Guid.NewGuid().ToString(), command, request, takes, d.serverTime, new OrderWay { IsAwaited = isAwaited });
+            enterOrder(command, request, takes, new OrderWay { IsAwaited = isAwaited });
         }
         syncLocalDB();
         sync.hurry();
@@ -72,7 +72,7 @@ public partial class DataEngine
         lock (Database.gate)
         {
             take(takes);
-            if (player[Orders].list.FirstOrDefault(isOpen) is not { } known) enterOrder(Guid.NewGuid().ToString(), command, request, takes, d.serverTime, new OrderWay());
+            if (player[Orders].list.FirstOrDefault(isOpen) is not { } known) enterOrder(command, request, takes, new OrderWay());
             else
             {
                 add(known["takes"], takes, takes.keys);
@@ -91,10 +91,11 @@ public partial class DataEngine
         }
     }
 
-    private void enterOrder(string key, string command, XSONObject request, XSONObject taken, long at, OrderWay way)
+    private void enterOrder(string command, XSONObject request, XSONObject taken, OrderWay way)
     {
+        var key = Guid.NewGuid().ToString();
         request.SetField("syncKey", key);
-        player[Orders].SetField(key, XSONObject.obj.With(("command", command), ("request", request), ("takes", taken), ("at", at)));
+        player[Orders].SetField(key, XSONObject.obj.With(("command", command), ("request", request), ("takes", taken), ("at", d.serverTime)));
         way.Lead = machineLead;
         orderWays[key] = way;
         if (hasRecord(taken)) ramSynckeys.SetField(key, d.serverTime);

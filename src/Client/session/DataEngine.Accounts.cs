@@ -27,7 +27,7 @@ public partial class DataEngine
 
     /// <summary>
     /// A second log-in form, sent if the server refuses the password in the first one. It holds only the beginning of the password, because
-    /// earlier versions cut long passwords when players registered, and the player may not know that. Null if the password is too short to have been cut.
+    /// some clients cut long passwords when players register, and the player may not know that. Null if the password is too short to have been cut.
     /// </summary>
     internal BSONObject shortForm;
 

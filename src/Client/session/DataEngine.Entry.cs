@@ -169,7 +169,6 @@ public partial class DataEngine
         updateCurrentPopulation();
         // Orders without an answer are sent again only after the rules have started, because handling the answers needs the rules.
         renewOrders();
-        takeOldOrders();
         claimForgottenPrizes();
         payTranslation();
         resumeSpecialChest();

@@ -16,7 +16,7 @@ public partial class DataEngine
     /// <summary>The server's known key, if the player has accepted that the server now shows a different one. Null otherwise.</summary>
     private string replacedKey;
 
-    /// <summary>The id of an old account that doesn't name its server. It is set when the player says that the account is on this server.</summary>
+    /// <summary>The id of an account that doesn't name its server. It is set when the player says that the account is on this server.</summary>
     private string confirmedAccount;
 
     private bool hasChosenAccount;
@@ -38,7 +38,7 @@ public partial class DataEngine
         account["server"]?.str is { } keys && !(serverKey is { Length: > 0 } key && keys.Contains(key)) && !(replacedKey is not null && keys.Contains(replacedKey));
 
     /// <summary>
-    /// Whether this is an old account that doesn't name its server, and the player has yet to confirm that it is on
+    /// Whether this is an account that doesn't name its server, and the player has yet to confirm that it is on
     /// this one. On the program's own server, he isn't asked, because the game assumes that such accounts are there.
     /// </summary>
     private bool mayLieHere(BSONObject account) => account["server"] is null && !isOwnServer && account["uuid"].str != confirmedAccount;

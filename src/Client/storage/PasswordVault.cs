@@ -15,23 +15,16 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     private readonly HashSet<IKeyStore> away = [], full = [];
 
     /// <summary>Uses the operating system's own store or, if that isn't available, key files.</summary>
-    public static PasswordVault ofThisMachine(string dataFolder)
-    {
-        var file = Database.keyFile(dataFolder);
-        return new([.. systemStores(dataFolder, file), .. filesOf(file)]);
-    }
+    public static PasswordVault ofThisMachine(string dataFolder) => new([.. systemStores(dataFolder), .. filesOf(Database.keyFile(dataFolder))]);
 
     /// <summary>Uses only key files, not the system's store.</summary>
     public static PasswordVault ofFiles(string keyFile) => new(filesOf(keyFile));
 
     private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
 
-    /// <summary>
-    /// On Windows, the system encrypts the key file, so the file can be inside the data folder.
-    /// Older versions put it next to that folder, where not every user may write.
-    /// </summary>
-    private static IKeyStore[] systemStores(string dataFolder, string keyFile) =>
-        OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key")), new WindowsKeyStore(keyFile + ".protected")]
+    /// <summary>On Windows, the system encrypts the key file, so the file can be inside the data folder.</summary>
+    private static IKeyStore[] systemStores(string dataFolder) =>
+        OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key"))]
         : OperatingSystem.IsMacOS() ? [new MacKeyStore()]
         : [new LinuxKeyStore()];
 

@@ -20,13 +20,7 @@ public sealed class Arena
     internal Arena(World world)
     {
         this.world = world;
-        order = new(world.Store, () =>
-        {
-            // In older worlds, a single record held the whole list.
-            var ids = world.Store.Find("arena", "") is { } kept ? [.. kept.Must("order").list.Select(static entry => entry.Text())] : world.Players.Computers();
-            foreach (var record in new[] { "", "best" }) world.Store.Remove("arena", record);
-            return ids;
-        });
+        order = new(world.Store, () => world.Players.Computers());
     }
 
     /// <summary>The ids of the players at the top of the list.</summary>

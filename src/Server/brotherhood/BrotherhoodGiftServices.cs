@@ -64,7 +64,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     private bool Take(Brotherhood own, Request request, BSONObject gift)
     {
         var (player, info) = (request.Player, request.Player["playerInfo"]);
-        // An older version of the game deducts the gift before it sends the request, and may have uploaded the result already. If so, the gift is first put
+        // A client without orders deducts the gift before it sends the request, and may have uploaded the result already. If so, the gift is first put
         // back into the player's record, because the checks below need to know what he had. It is deducted again at the end.
         var isUploaded = request.Order is null && player.HasTold(gift.Text("syncKey"));
         if (isUploaded) Reduction.Undo(player, gift);

@@ -16,7 +16,6 @@ internal sealed class BrotherhoodIndex
     {
         this.world = world;
         world.Store.Run("""
-            DROP TABLE IF EXISTS brotherhoodList;
             CREATE TABLE IF NOT EXISTS brotherhoodRows(
                 id TEXT PRIMARY KEY, name TEXT COLLATE NOCASE, icon TEXT, nation TEXT, honor INTEGER, members INTEGER, computers INTEGER, searches INTEGER, busyUntil INTEGER) WITHOUT ROWID;
             CREATE INDEX IF NOT EXISTS brotherhoodsByRank ON brotherhoodRows(honor DESC, id);
@@ -28,7 +27,6 @@ internal sealed class BrotherhoodIndex
             foreach (var (kind, id) in keys)
                 if (kind == Brotherhood.Kind) Note(id);
         };
-        world.Once("brotherhoodRows", () => world.Store.Ids(Brotherhood.Kind).ForEach(Note));
     }
 
     public List<BrotherhoodLine> Best(int count) => AskLines(Lines + "ORDER BY honor DESC, b.id LIMIT $0", count);

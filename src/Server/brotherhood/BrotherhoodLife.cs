@@ -53,7 +53,7 @@ internal sealed class BrotherhoodLife(World world)
             else if (due < world.Now - Remembered) life.SetField(habit.Name, world.Now - Remembered);
         if (isNew)
         {
-            // In an older world, the brotherhood may have too few members. This call adds some.
+            // If nobody has opened the list of the nation's brotherhoods yet, this one may have too few members. This call adds some.
             if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
             Note(own, life);
         }

@@ -45,9 +45,6 @@ public static class BrotherhoodRecord
         return stored;
     }
 
-    /// <summary>Whether the whole record was stored, as in older worlds.</summary>
-    public static bool IsOld(BSONObject stored) => stored["memberBuff"]?["1"]?.HasField("maxLv") == true;
-
     private static BSONObject Held(BSONObject store)
     {
         var held = BSONObject.obj;

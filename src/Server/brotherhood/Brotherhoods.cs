@@ -10,12 +10,7 @@ internal sealed class Brotherhoods(World world)
     private readonly BrotherhoodIndex index = new(world);
     private readonly Settlers settlers = new(world);
 
-    public Brotherhood? Find(string? id)
-    {
-        if (string.IsNullOrEmpty(id) || world.Store.Find(Brotherhood.Kind, id) is not { } tree) return null;
-        if (BrotherhoodRecord.IsOld(tree)) world.Store.Keep(Brotherhood.Kind, id, tree = BrotherhoodRecord.Stored(tree));
-        return new Brotherhood(world, tree);
-    }
+    public Brotherhood? Find(string? id) => string.IsNullOrEmpty(id) || world.Store.Find(Brotherhood.Kind, id) is not { } tree ? null : new Brotherhood(world, tree);
 
     /// <summary>A brotherhood whose id comes from the server's own lists, so it must exist.</summary>
     private Brotherhood Of(string id) => Find(id) ?? throw new KeyNotFoundException($"brotherhood {id}");

@@ -24,7 +24,7 @@ internal sealed class Settlers(World world)
         var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;
-        // In an older world, the nation may already have brotherhoods of computer players. They are kept, and get more members if they are too small.
+        // A player may have left a brotherhood of this nation to computer players. Then it counts as one of theirs, and gets more members if it is too small.
         var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsLedByComputer).ToList();
         for (var at = 0; at < places.Length; at++)
         {

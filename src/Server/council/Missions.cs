@@ -31,16 +31,6 @@ public sealed class Missions
             CREATE TABLE IF NOT EXISTS missionRows(kind TEXT, id TEXT, points INTEGER, PRIMARY KEY(kind, id)) WITHOUT ROWID;
             CREATE INDEX IF NOT EXISTS missionsByPoints ON missionRows(kind, points DESC, id)
             """);
-        // In older worlds, one record held all points of a mission.
-        world.Once("missionRows", () =>
-        {
-            foreach (var kind in Kinds)
-                if (world.Store.Find("mission", kind) is { } all)
-                {
-                    foreach (var id in all.keys) Add(kind, id, all.Long(id));
-                    world.Store.Remove("mission", kind);
-                }
-        });
     }
 
     private static BSONObject Rules => GameSettings.All.Must("missionControl");

@@ -14,8 +14,7 @@ public sealed partial class Player
     /// <summary>
     /// The section of the player's data in which deeds are stored. An example is {"player":{"run":12,"pvp":3},"unclaimed":{"pvp":4},"gem":20}. Here, the player
     /// hasn't yet claimed points for four fights, three of them from run 12 of the mission "player". The server also still accepts claims for 20 bets with gems
-    /// that it hasn't seen. In records from older versions, the number after "gem" means something else: bets that the server has seen, and for which the player
-    /// can still claim points.
+    /// that it hasn't seen.
     /// </summary>
     private const string Deeds = "deeds", Run = "run", Unclaimed = "unclaimed";
     private const long MostDeeds = 1000;

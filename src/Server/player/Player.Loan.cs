@@ -10,7 +10,7 @@ public sealed partial class Player
 
     internal BSONObject? Loan => SectionOrNull("interact")?[Lent];
 
-    /// <summary>True if none of the lent soldiers can have fallen yet. False for loans that an older version recorded, because they lack "untried".</summary>
+    /// <summary>True if none of the lent soldiers can have fallen yet.</summary>
     internal bool IsLoanWhole => Loan.Flag(Untried) && Loan.Long("amount") > 0;
 
     /// <summary>

@@ -100,25 +100,13 @@ public sealed partial class Player
 
     private string Place(string report) => $"{Id} {report}";
 
-    /// <summary>
-    /// The list of the player's reports. In an older world, the reports themselves are still among his battles and his mail, and are moved from there.
-    /// </summary>
+    /// <summary>The list of the player's reports.</summary>
     private BSONObject ReportList
     {
         get
         {
             if (SectionOrNull(Reports) is { } list) return list;
             Replace(Reports, Row.Of((Attacks, BSONObject.obj), (Defences, BSONObject.obj)));
-            var (battles, mail) = (this["battles"], SectionOrNull(Mail));
-            foreach (var kind in new[] { Attacks, Defences })
-            {
-                foreach (var report in (battles[kind] ?? BSONObject.arr).list) File(kind, report, report.Flag("handled") ? Stage.IsBooked : Stage.IsTold);
-                battles.RemoveField(kind);
-            }
-            foreach (var report in (mail?[Reports] ?? BSONObject.arr).list) File(Defences, report, Stage.Waits);
-            mail?.RemoveField(Reports);
-            Keep("battles");
-            if (mail is not null) Keep(Mail);
             return this[Reports];
         }
     }

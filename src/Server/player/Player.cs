@@ -98,7 +98,7 @@ public sealed partial class Player
     /// <summary>A section that every player's database has. After changing it, <see cref="Keep"/> it.</summary>
     public BSONObject this[string section] => SectionOrNull(section) ?? throw new KeyNotFoundException($"{section} of {Id}");
 
-    /// <summary>A section that computer players and older accounts may lack.</summary>
+    /// <summary>A section that computer players and new accounts may lack.</summary>
     public BSONObject? SectionOrNull(string section) => world.Store.Find(section, Id);
 
     public void Keep(string section) => world.Store.Keep(section, Id, this[section]);

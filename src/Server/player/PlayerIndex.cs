@@ -23,18 +23,10 @@ internal sealed class PlayerIndex
     public PlayerIndex(World world)
     {
         this.world = world;
-        // In older worlds the table doesn't include armies, so it is made anew.
-        world.Once("armies", () =>
-        {
-            world.Store.Run("DROP TABLE IF EXISTS players; DROP TABLE IF EXISTS playerRows");
-            world.Store.Remove("setting", "playerRows");
-        });
         // A player may be attacked from "openFrom" on, and not at all while it is null. "army" is what his soldiers at home are worth.
         world.Store.Run("""
             CREATE TABLE IF NOT EXISTS playerRows(
                 id TEXT PRIMARY KEY, name TEXT, nation TEXT, brotherhood TEXT, honor INTEGER, palace INTEGER, computer INTEGER, openFrom INTEGER, army INTEGER) WITHOUT ROWID;
-            DROP INDEX IF EXISTS playersByHonor;
-            DROP INDEX IF EXISTS computerPlayers;
             CREATE INDEX IF NOT EXISTS playersByPlace ON playerRows(honor DESC, computer, id);
             CREATE INDEX IF NOT EXISTS playersToAttack ON playerRows(honor, palace, openFrom) WHERE openFrom IS NOT NULL;
             CREATE INDEX IF NOT EXISTS armiesToAttack ON playerRows(army, openFrom, honor, computer) WHERE openFrom IS NOT NULL;
@@ -45,7 +37,6 @@ internal sealed class PlayerIndex
         {
             foreach (var id in keys.Where(key => told.Contains(key.Kind)).Select(key => key.Id).Distinct()) Note(id);
         };
-        world.Once("playerRows", () => world.Store.Ids(Player.Kind).ForEach(Note));
     }
 
     /// <summary>

@@ -34,12 +34,12 @@ internal sealed class Till : DataEngine
     /// The price of the soldiers' march to a city of the world, and of the given number of illusions. The council's bonus makes soldiers stronger and so their
     /// illusions more expensive. This bonus isn't counted here, because the device may not have known of it yet.
     /// </summary>
-    /// <param name="isOlder">
-    /// Whether an older version of the game sent the order. In older versions, the price didn't depend on how much time sand the player can store.
+    /// <param name="isOrdered">
+    /// Whether the march is an order. If a client without orders sends the army, the price doesn't depend on how much time sand the player can store.
     /// </param>
-    public BSONObject March(string city, BSONObject soldiers, long illusions, bool isOlder)
+    public BSONObject March(string city, BSONObject soldiers, long illusions, bool isOrdered)
     {
-        if (isOlder) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);
+        if (!isOrdered) d.db.Must("playerInfo").Must("timeSand").SetField("maxPoints", 0);
         var (home, place, army) = (d.db.At("playerInfo", "location"), GeographyTables.Cities.Must(city), d.db.Must("units"));
         // Devices round some distances up. Here, all are rounded down, so that no honest device pays less than this price.
         var distance = (int)getDistance(home.Int("latitude"), home.Int("longitude"), (int)place.Long("la"), (int)place.Long("lo"));

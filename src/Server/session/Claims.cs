@@ -42,7 +42,8 @@ internal sealed class Claims
         (this.player, this.upload, army, lessons) = (player, upload, player["units"], new(player, upload));
         if (upload[Orders.Section] is { IsObject: true } left && player["playerInfo"][Orders.Section] is { IsObject: true } orders)
             returned = [.. orders.keys.Where(key => !left.HasField(key) && !player.HasDone(key)).Select(key => orders[key]?["takes"]).OfType<BSONObject>()];
-        taken = [.. New(Orders.Section, "takes"), .. New("armyOrders", "reduceData")];
+        var known = player["playerInfo"][Orders.Section];
+        taken = [.. upload.Keys(Orders.Section).Where(key => known?.HasField(key) != true).Select(key => upload[Orders.Section]?[key]?["takes"]).OfType<BSONObject>()];
         var back = player.BroughtHome(upload["syncKeys"]).ToList();
         held = Names.Resources.ToDictionary(static store => store, store => (
             player["playerInfo"].Long(store, "curPoints") + returned.Sum(price => Taken(price, store)) - back.Sum(price => Taken(price, store)),
@@ -119,8 +120,8 @@ internal sealed class Claims
     }
 
     /// <summary>
-    /// Limits borrowed soldiers to the number and the strength that the brotherhood has lent or the record already has. No refusal is logged: an older version
-    /// of the game adds the soldiers as soon as it asks for them, and may report them before the server has granted them.
+    /// Limits borrowed soldiers to the number and the strength that the brotherhood has lent or the record already has. No refusal is logged: a client without
+    /// orders adds the soldiers as soon as it asks for them, and may report them before the server has granted them.
     /// </summary>
     private void BoundLent(BSONObject units)
     {
@@ -164,11 +165,6 @@ internal sealed class Claims
 
     /// <summary>How many places in the camps are taken up by the soldiers in these prices.</summary>
     private static long Soldiers(List<BSONObject> prices) => Taken(type => prices.Sum(price => Math.Clamp(price.Long("units", type, "own"), 0, int.MaxValue)));
-
-    /// <summary>The prices of orders that the record doesn't hold yet.</summary>
-    /// <param name="section">Older versions of the game list the orders of their armies in a separate section.</param>
-    private IEnumerable<BSONObject> New(string section, string price) =>
-        upload.Keys(section).Where(key => player["playerInfo"][section]?.HasField(key) != true).Select(key => upload[section]?[key]?[price]).OfType<BSONObject>();
 
     private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
 

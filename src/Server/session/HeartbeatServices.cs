@@ -80,7 +80,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         world.RealTimeArenas.Visit(player, returns: opens);
         if (!opens)
         {
-            // Gifts have to wait for the second heartbeat: a city from an older version gets the fields for them only when it opens on the device.
+            // Gifts have to wait for the second heartbeat: a city that lacks the fields for them gets these only when it opens on the device.
             world.Gifts.ComeWhenDue(player);
             world.CopyWhenDue();
         }

@@ -13,7 +13,7 @@ internal sealed partial class Cities
     /// Sends an army to a city whose daily window is open: to attack it or, if the player holds it, to defend it. An order without soldiers adds nothing, and
     /// neither does an order that arrives a second time.
     /// </summary>
-    /// <param name="ordered">When the player paid for the army's march. Null for older versions of the game, which don't report this.</param>
+    /// <param name="ordered">When the player paid for the army's march. Null if his client has no orders, because it doesn't report this.</param>
     public void Deploy(Player player, string id, BSONObject sent, long illusions, long? ordered)
     {
         Advance();
@@ -22,7 +22,7 @@ internal sealed partial class Cities
         if (soldiers.Count == 0) return;
         if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
         illusions = Math.Clamp(illusions, 0, MostIllusions);
-        if (!Till.Prices(player, ordered ?? world.Now, till => till.March(id, soldiers, illusions, isOlder: ordered is null)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
+        if (!Till.Prices(player, ordered ?? world.Now, till => till.March(id, soldiers, illusions, isOrdered: ordered is not null)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
 
         // The hour at which a city opens may change with an update. A siege that began before the change still ends at its old time.
         var (city, opening) = (Find(id), world.Store.Find(Siege.Kind, id)?.Long("opens") ?? place.LastOpening(world.Now));

@@ -63,23 +63,17 @@ internal sealed partial class Cities
         if (city.Must("ownerList3").Count > 0) city.SetField("lv", Math.Min(city.Long("lv") + 1, HighestLevel));
     }
 
-    /// <summary>
-    /// Gives each city that is more than a mere town to computer players of its own nation. In a world from an older version, some cities already have
-    /// holders, who keep them.
-    /// </summary>
+    /// <summary>Gives each city that is more than a mere town to computer players of its own nation.</summary>
     private void Settle()
     {
         world.Store.Keep("setting", Clock, Row.Of(("last", world.Now)));
         Strangers.Settle(world);
         strangers = new Strangers(world);
-        var known = world.Store.Ids(Kind).ToHashSet();
-        foreach (var place in CityPlace.All.Values.Where(place => place.IsGreat || known.Contains(place.Id)))
+        foreach (var place in CityPlace.All.Values.Where(static place => place.IsGreat))
         {
             var city = Find(place.Id);
-            if (place.IsGreat && city.Must("ownerList3").Count == 0) Take(place, city, strangers.Natives(place), world.Now);
-            var settled = new BSONObject(Free);
-            foreach (var field in new[] { "lv", "occupyTime3", "ownerList3", "ownerInfo3" }) settled.SetField(field, city[field]);
-            Keep(place.Id, settled);
+            Take(place, city, strangers.Natives(place), world.Now);
+            Keep(place.Id, city);
         }
     }
 

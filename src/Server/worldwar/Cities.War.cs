@@ -21,8 +21,6 @@ internal sealed partial class Cities
         if (world.Now - looked is >= 0 and < Pause) return;
         looked = world.Now;
         world.Once("cities", Settle);
-        // In a world from an older version, some cities don't show that the computer player who holds them has joined a brotherhood.
-        world.Once("cityFlags", () => RaiseFlags(world.Store.Ids(Kind)));
         var (clock, now) = (world.Store.Find("setting", Clock) ?? Row.Of(("last", world.Now)), world.Now);
         if (strangers.AreOld) strangers = new Strangers(world);
         lost.Clear();

@@ -32,8 +32,6 @@ public sealed class CityIndex
                 }
                 else if (kind == "interact") NoteBrotherhood(id);
         };
-        // A world that is older than this table gets its rows now.
-        world.Once("cityRows", () => world.Store.Ids(Cities.Kind).ForEach(Note));
     }
 
     /// <summary>The ids of the cities that the player holds, alone or with others.</summary>

@@ -98,39 +98,6 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         Assert.Equal((army, army), (AtHome, Stored));
     }
 
-    /// <summary>
-    /// The previous version stored its orders for armies differently. When it was killed, either the army's
-    /// record had reached the server or nothing had.
-    /// </summary>
-    [Theory, InlineData(false), InlineData(true)]
-    public void An_army_that_the_previous_version_sent_is_handled_once(bool isRecorded)
-    {
-        var units = XSONObject.obj.With(("lightInfantry", XSONObject.obj.With(("own", Sent))));
-        var taken = XSONObject.obj.With(("tsCost", game.getCityDeployTS(OpenCity)), ("units", units));
-        lock (Database.gate)
-        {
-            db["units"]["lightInfantry"]["own"].IncNumber(-Sent);
-            db["playerInfo"].SetField("armyOrders", XSONObject.obj.With(("old", XSONObject.obj.With(
-                ("command", "uploadCityBattleDetails"), ("request", XSONObject.obj.With(("ucid", OpenCity), ("units", units.deepClone()), ("deployMulti", 0), ("syncKey", "old"))), ("reduceData", taken)))));
-            game.ramSynckeys.SetField("old", game.d.serverTime);
-        }
-        client.Beat();
-        if (isRecorded) game.r.uploadSyncData(Row.Of(("syncKey", "old"), ("reduceData", taken.ToBSONObject())));
-        client.Beat();
-        foreach (var moves in new[] { false, true, true })
-        {
-            Kill(moves);
-            OpenWorld();
-            client.Beat();
-            // If the server has the army's record but never gets the order to march, it sends the army home after a while.
-            if (isRecorded) server.Now += 11 * 60_000;
-            for (var times = 0; times < 2; times++) client.Beat();
-            var left = server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["armyOrders"].Count);
-            Assert.Equal((isRecorded ? soldiers : soldiers - Sent, 0, 0), (AtHome, db["playerInfo"]["orders"].Count, left));
-        }
-        Assert.Equal(isRecorded ? 0 : 1, server.World.Do(() => server.World.Store.Ids("siege").Sum(id => server.World.Store.Find("siege", id)["armies"].Count)));
-    }
-
     /// <summary>A city that stays open for a while.</summary>
     private string OpenCity => game.cityXSON.keys.First(id =>
         game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > game.d.serverTime - 2_400_000);

@@ -45,7 +45,7 @@ public sealed class ChatPlayedTests : PlayedGame
     public void A_line_typed_without_a_connection_is_published_once_and_isnt_counted_before_that(string what)
     {
         player.SetField("chatWorldSend", 19);
-        // The lines that are waiting to be sent are kept in "paidLines". A player's record from an older version doesn't have this field yet.
+        // The lines that are waiting to be sent are kept in "paidLines". A record from a client that keeps no such lines doesn't have this field.
         player.RemoveField("paidLines");
         client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
         client.Click("mainUI/btnChat");

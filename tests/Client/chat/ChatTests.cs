@@ -184,7 +184,7 @@ public sealed class ChatTests : IDisposable
         Until(() => Texts(anna.Chat.worldMsgReceived).EndsWith("two"), anna);
         Assert.Equal("onetwo", Texts(anna.Chat.worldMsgReceived));
 
-        // Anna now plays on another device, with an older version of the game that sends no codes.
+        // Anna now plays on another device, with a client that sends no codes.
         anna.Game.r.tempkeyArray = null;
         anna.Device.ShakeHands();
         anna.Device.Ask("ServiceLogin", $"\"username\":\"{anna.Device.Name}\"");

@@ -67,7 +67,7 @@ public sealed class ChestTests
     [Fact]
     public void VIP_chests_wait_for_a_free_place_until_those_of_the_next_day_replace_them()
     {
-        // Here, the player's record comes from an older version of the game, which didn't have this field.
+        // Here, the player's record comes from a client that doesn't have this field.
         chests.RemoveField("vipChestsDue");
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
         game.cacheVIPLv = -1;

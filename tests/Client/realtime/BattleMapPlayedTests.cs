@@ -217,33 +217,6 @@ public sealed class BattleMapPlayedTests : PlayedGame
         long Served() => server.World.Do(() => server.World.Players.Find(game.d.uuid)["playerInfo"]["material"]["curPoints"].n);
     }
 
-    /// <summary>
-    /// The game's previous version stored the player's wish to enter an arena, and took the price only after the server's answer. Here, the game was killed
-    /// in between.
-    /// </summary>
-    [Theory, InlineData(true), InlineData(false)]
-    public void A_player_who_entered_an_arena_with_the_previous_version_pays_only_if_he_was_let_in(bool isIn)
-    {
-        player["civilizationRes"].Set(("curPoints", 900), ("maxPoints", 1000));
-        Grow(palace: 3, barrack: 2, soldiers: 200);
-        var nation = game.getPlayerNation() + "-1";
-        var (material, price) = (Stock("material"), isIn ? new ArenaTerms(game, "Nation").resource : 0);
-        if (isIn)
-        {
-            // The player never gets the answer.
-            game.enableRUpdate = false;
-            game.r.joinRTSArena(Row.Of(("uaid", nation)));
-            for (var times = 0; times < 30 && game.r.cmds.Count > 0; times++) game.r.update();
-            client.Until(() => game.r.cmds.Count == 0, 30);
-        }
-        player.SetField("arenaEntry", XSONObject.obj.With(("uaid", nation), ("arenaType", "Nation")));
-        game.syncLocalDB();
-        client.Advance(1);
-        KillAndStart();
-        for (var times = 0; times < 2; times++) Upload();
-        Assert.Equal((material - price, 0, false), (Stock("material"), player["orders"].Count, player.HasField("arenaEntry")));
-    }
-
     [Fact]
     public void A_player_who_cant_enter_a_war_reads_what_he_can_do()
     {

@@ -178,7 +178,7 @@ public sealed class EntryTests : IDisposable
         }
     }
 
-    /// <summary>Earlier versions cut passwords to 18 letters, so a player could register with a shorter password than the one that he had typed.</summary>
+    /// <summary>Some clients cut passwords to 18 letters, so a player may have registered with a shorter password than the one that he had typed.</summary>
     [Fact]
     public void A_player_whose_password_was_cut_when_he_registered_can_still_log_in_with_the_full_one()
     {

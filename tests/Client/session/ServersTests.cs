@@ -249,7 +249,7 @@ public sealed class ServersTests : IDisposable
         }
     }
 
-    /// <summary>Makes the stored accounts look like those of earlier versions, which didn't store an account's server.</summary>
+    /// <summary>Makes the stored accounts look like those of a client that doesn't store an account's server.</summary>
     private static void ForgetServers()
     {
         var accounts = new BSONObject(Preferences.GetText("localAccounts"));

@@ -166,30 +166,4 @@ public sealed class ShopPlayedTests : PlayedGame
         // The player has received a gift of 200 gems for level 4 of the palace.
         Assert.Equal((5, start - 150 + 200), (db.Int("buildings", "palaceLv"), gems));
     }
-
-    [Fact]
-    public void A_shield_that_the_server_never_heard_of_is_requested_again()
-    {
-        player["timeSand"].SetField("curPoints", 7200);
-        player.SetField("shieldOrder", 2);
-        game.syncLocalDB();
-        Return();
-        client.Until(() => game.getShieldCountdown() > Hour, 30);
-        Assert.False(player.HasField("shieldOrder"));
-    }
-
-    /// <summary>The game was killed before it learned that the server had raised the shield. A day later, the shield has ended.</summary>
-    [Fact]
-    public void A_shield_that_ended_while_the_player_was_away_isnt_raised_again()
-    {
-        Grow(palace: 2, barrack: 2, soldiers: 50);
-        player["timeSand"].Set(("curPoints", 7200), ("maxPoints", 22_000));
-        game.addShieldTime(XSONObject.Encode(2L));
-        client.Until(() => game.getShieldCountdown() > Hour, 30);
-        player.Set(("shieldOrder", 2), ("shieldOrdered", game.d.serverTime - 5000));
-        game.syncLocalDB();
-        Return(after: 30 * Hour);
-        client.Advance(5);
-        Assert.Equal((0, false), (game.getShieldCountdown(), player.HasField("shieldOrder")));
-    }
 }

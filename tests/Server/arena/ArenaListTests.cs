@@ -132,22 +132,6 @@ public sealed class ArenaListTests : IDisposable
 
     private void Open() => device.Ask("ServiceHeartbeat", $"\"playerData\":{{}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
 
-    [Fact]
-    public void Players_in_a_world_from_an_older_version_keep_their_places_and_are_passed_when_they_stay_away()
-    {
-        while (Offer() is var offer && offer["arenaRank"].n > 20) Win(offer["matchData"].keys[0]);
-        var place = Offer()["arenaRank"].n;
-        var order = Order;
-        server.World.Do(() =>
-        {
-            server.World.Store.Keep("arena", "", Row.Of(("order", Row.List(order))));
-            server.World.Store.Run("DELETE FROM arenaRows");
-        });
-        server.Restart();
-        Assert.Equal($"{place + 3}", Passed(Shift).Single()["rank"].str);
-        Assert.Equal(order.Count, Order.Count);
-    }
-
     private List<BSONObject> Passed(long away)
     {
         server.Now += away;

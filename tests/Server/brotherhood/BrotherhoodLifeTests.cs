@@ -57,9 +57,9 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.InRange(first, 0, 1);
     }
 
-    /// <summary>In a world from an older version of the server, a brotherhood of computer players may have only one to six members.</summary>
+    /// <summary>A player may leave his brotherhood to computer players before anybody has opened the list of its nation.</summary>
     [Fact]
-    public void Brotherhoods_of_an_older_world_get_members()
+    public void A_brotherhood_with_few_computer_players_gets_members_when_somebody_opens_its_nations_list()
     {
         var id = List("SE")[0]["ubid"].str;
         server.World.Do(() =>
@@ -291,10 +291,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((2, 2), (Record(id)["warStatus"].n, Record(id)["oppBro"]["members"].Count));
     }
 
-    /// <summary>
-    /// In a world from an older version of the server, brotherhoods of computer players may lack bonuses that fit their level. The server adds the missing
-    /// bonuses at a member's next heartbeat.
-    /// </summary>
+    /// <summary>When a brotherhood of computer players has reached a new level, the server adds the missing bonuses at a member's next heartbeat.</summary>
     [Fact]
     public void Brotherhoods_of_computer_players_have_bonuses_that_fit_their_level()
     {

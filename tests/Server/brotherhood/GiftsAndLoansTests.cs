@@ -88,7 +88,7 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.InRange(Points(), 20, 700);
     }
 
-    /// <summary>An older version of the game adds borrowed soldiers to the camp at once, so it may upload them before the server receives the request.</summary>
+    /// <summary>A client without orders adds borrowed soldiers to the camp at once, so it may upload them before the server receives the request.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void Nobody_has_more_or_stronger_borrowed_soldiers_than_he_was_lent(bool tellsFirst)
     {
@@ -147,26 +147,6 @@ public sealed class GiftsAndLoansTests : IDisposable
             device.Apply(oak);
             president.Accept(device.Uuid);
         }
-    }
-
-    /// <summary>In older worlds, the record of a loan says neither how strong the soldiers were nor whether the player has fought since.</summary>
-    [Fact]
-    public void A_loan_from_an_older_world_is_kept_and_doesnt_prevent_the_next_one()
-    {
-        FoundWithRoom();
-        server.World.Do(() =>
-        {
-            var own = server.World.Players.Find(device.Uuid);
-            own["interact"].SetField("lent", new BSONObject("""{"unitType":"lightInfantry","amount":10}"""));
-            own.Keep("interact");
-            own["units"].SetField("broArmy", new BSONObject(Ten));
-            own.Keep("units");
-        });
-        Tell(Ten);
-        Assert.Equal((10, 50), (Lent["own"].n, Lent["atk"].n));
-        Tell("{}");
-        Assert.Equal("success", Borrow("next", 5));
-        Assert.Equal("verificationFailed", Borrow("third", 5));
     }
 
     private BSONObject Lent => server.World.Do(() => server.World.Players.Find(device.Uuid)["units"]["broArmy"].Copy());

@@ -148,7 +148,7 @@ public sealed class ServerOrderTests : IDisposable
     }
 
     /// <summary>
-    /// An older version of the game deducts a donation before it sends the request. If it has already uploaded what is left in the store, that upload contains
+    /// A client without orders deducts a donation before it sends the request. If it has already uploaded what is left in the store, that upload contains
     /// the donation's key. A donation can be larger than the store's limit, because stores can be overfull.
     /// </summary>
     [Theory, InlineData(false, 500), InlineData(true, 500), InlineData(true, 15_000)]

@@ -1,4 +1,3 @@
-using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using Quorvel.Server;
 
@@ -69,21 +68,6 @@ public sealed class PlayersTests : IDisposable
             Assert.Equal(distances.Order(), distances);
             Assert.Equal(server.World.Players.Computers().Order(), near.Select(player => player.Id).Order());
         });
-    }
-
-    [Fact]
-    public void An_older_world_without_an_index_of_its_players_gets_one()
-    {
-        Do(() => Guest.Honor = High);
-        server.Restart(() =>
-        {
-            using var file = new SqliteConnection($"Data Source={Path.Combine(server.Folder, "world.db")};Pooling=False");
-            file.Open();
-            using var command = file.CreateCommand();
-            command.CommandText = "DROP TABLE playerRows; DELETE FROM trees WHERE kind = 'setting' AND id = 'playerRows'";
-            command.ExecuteNonQuery();
-        });
-        Do(() => Assert.Equal(1, server.World.Players.PlaceOf(Guest)));
     }
 
     private void Change(string section, string field, long value) => Do(() =>

@@ -52,27 +52,6 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
-    public void Reports_that_an_older_version_of_the_server_kept_in_other_records_are_all_found()
-    {
-        server.World.Do(() =>
-        {
-            var (store, battles, mail) = (server.World.Store, server.World.Players.Find(device.Uuid)["battles"], server.World.Players.Find(device.Uuid)["mail"] ?? BSONObject.obj);
-            battles.SetField("attackReports", new BSONObject("""[{"urid":"a1","handled":true,"stars":2},{"urid":"a2","handled":false}]"""));
-            battles.SetField("defenseReports", new BSONObject("""[{"urid":"d1","handled":true}]"""));
-            mail.SetField("reports", new BSONObject("""[{"urid":"d2","handled":false,"mode":"normal","oppLootMoney":5}]"""));
-            store.Keep("battles", device.Uuid, battles);
-            store.Keep("mail", device.Uuid, mail);
-            store.Remove("reports", device.Uuid);
-        });
-        device.LogIn();
-        server.Restart();
-        var player = device.LogIn();
-        Assert.Equal("a1 True, a2 False, d1 True, d2 True", string.Join(", ", new[] { "attackReports", "defenseReports" }.SelectMany(kind => player["battles"][kind].list).Select(report => $"{report["urid"].str} {report["handled"].b}")));
-        Assert.Equal(2, player["battles"]["attackReports"][0]["stars"].n);
-        Assert.Equal("d2", Assert.Single(device.Beat("\"gem\":1")["playerUpdate"]["newBattles"].list)["urid"].str);
-    }
-
-    [Fact]
     public void A_letter_that_waited_for_days_gets_a_date_recent_enough_for_devices_to_keep_it()
     {
         const long Day = 86_400_000;

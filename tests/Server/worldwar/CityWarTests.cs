@@ -360,7 +360,7 @@ public sealed class CityWarTests : IDisposable
             Assert.Equal((-200, -sand, -3 * gems), (back["units"]["navy"]["own"].n, back["tsCost"].n, back["gem"].n));
         }
 
-        // A march costs more for players with large stores. Older versions of the game don't know that, so the server accepts the lower price from them.
+        // A march costs more for players with large stores. Clients without orders don't know that, so the server accepts the lower price from them.
         player.Beat("\"buildings\":{\"palaceLv\":10,\"barrackLv\":20},\"timeSand\":{\"curPoints\":800000,\"maxPoints\":800000}");
         // The server would also accept the price for the player's earlier, smaller stores, so its record of them is removed.
         server.World.Do(() => server.World.Store.Remove("former", player.Uuid));

@@ -25,7 +25,7 @@ public partial class Sync
     /// A field that is neither here nor in <see cref="setPlayerInfo"/> stays on the device that wrote it.
     /// </summary>
     private static readonly string[] lastingFields =
-        [.. new PlayerDefaults(0).Player.keys.Concat(sections.Values.SelectMany(names => names)).Concat(DataEngine.OldOrders).Distinct().Except(DatabasePart.ServersFields)];
+        [.. new PlayerDefaults(0).Player.keys.Concat(sections.Values.SelectMany(names => names)).Distinct().Except(DatabasePart.ServersFields)];
 
     private static readonly Dictionary<string, DatabasePart> parts = DatabasePart.Uploaded.ToDictionary(part => part.Upload.Key);
 
