@@ -223,7 +223,8 @@ public sealed class CityWarTests : IDisposable
         Assert.Equal((member.Uuid, "FR"), (Live(town.Id)["ownerList3"][0].str, Live(town.Id)["ownerInfo3"]["brotherhoodNation"].str));
         server.World.Do(() => server.World.Store.Keep("city", capital.Id, server.World.Store.Find("city", town.Id).Copy()));
         server.Now = town.Opens(server.Now!.Value);
-        Send(player, town, 100);
+        // A much smaller army might fall without harming anybody. Then it wouldn't be listed.
+        Send(player, town, 1000);
         server.Now += Minute;
         Live(town.Id);
 
