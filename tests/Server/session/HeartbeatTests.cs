@@ -60,7 +60,7 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal(server.Now - Day, device.Beat("\"gem\":1")["playerUpdate"]["messages"][0]["timeStamp"].n);
     }
 
-    /// <summary>The player's machine slept before the reply came. His device doesn't number its requests, as older versions of the game don't.</summary>
+    /// <summary>The player's machine slept before the reply came. His device belongs to the clients that don't number their requests.</summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
