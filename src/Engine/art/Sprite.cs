@@ -78,30 +78,14 @@ public sealed class Sprite
         // Objects that grow begin at size 0. No picture is kept for that size, so a new one would be made each time.
         if (device == 0) return;
         var sliced = NineSlice is not null && (target.Width != Width || target.Height != Height);
-        float across = target.Width / Width, down = target.Height / Height;
-        if (PictureAt(sliced ? device : device * MathF.Max(across, down)) is not { } picture) return;
-        if (sliced && tint == SKColors.White && picture.Fill is { } fill)
+        if (PictureAt(sliced ? device : device * MathF.Max(target.Width / Width, target.Height / Height)) is not { } picture) return;
+        if (!sliced) DrawWhole(canvas, matrix, target, picture, tint);
+        else if (tint == SKColors.White && picture.Fill is { } fill)
         {
             target.Inflate(Bleed, Bleed);
             canvas.DrawRect(target, fill);
-            return;
         }
-        if (sliced)
-        {
-            DrawSliced(canvas, matrix, target, NineSlice!.Value, picture, library.PaintFor(tint));
-            GC.KeepAlive(library);
-            return;
-        }
-        target.Left -= Bleed * across;
-        target.Right += Bleed * across;
-        target.Top -= Bleed * down;
-        target.Bottom += Bleed * down;
-        if (matrix.SkewX == 0 && matrix.SkewY == 0) target = OnPixels(target, matrix, picture);
-        var image = picture.Image;
-        // A graphics card tints at no cost. Without one, a tinted copy of the picture is drawn.
-        if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null)
-            (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
-        canvas.DrawImage(image, target, Smooth, library.PaintFor(tint));
+        else DrawSliced(canvas, matrix, target, NineSlice!.Value, picture, library.PaintFor(tint));
         // If nothing else refers to the library, it could be garbage-collected during the drawing, together with its pictures.
         GC.KeepAlive(library);
     }
@@ -127,6 +111,17 @@ public sealed class Sprite
                 if (pixels.GetPixelColor(x, y).Alpha > Solid) found = found.IsEmpty ? SKRectI.Create(x, y, 1, 1) : SKRectI.Union(found, SKRectI.Create(x, y, 1, 1));
         return found.IsEmpty ? SKRect.Create(Width, Height)
             : SKRect.Create(found.Left / Scale - Bleed, found.Top / Scale - Bleed, found.Width / Scale, found.Height / Scale);
+    }
+
+    private void DrawWhole(SKCanvas canvas, in SKMatrix matrix, SKRect target, Picture picture, SKColor tint)
+    {
+        target.Inflate(Bleed * (target.Width / Width), Bleed * (target.Height / Height));
+        if (matrix.SkewX == 0 && matrix.SkewY == 0) target = OnPixels(target, matrix, picture);
+        var image = picture.Image;
+        // A graphics card tints at no cost. Without one, a tinted copy of the picture is drawn.
+        if (tint.WithAlpha(255) != SKColors.White && canvas.Context is null)
+            (image, tint) = (picture.In(tint), SKColors.White.WithAlpha(tint.Alpha));
+        canvas.DrawImage(image, target, Smooth, library.PaintFor(tint));
     }
 
     /// <summary>Aligns the picture with the pixels of the screen if it is drawn at its own size, so that edges stay crisp.</summary>
