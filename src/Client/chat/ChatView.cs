@@ -37,10 +37,6 @@ public abstract class ChatView : GameBehaviour
     private long agesAt;
     private bool showsNewest, wasConnected;
 
-    /// <summary>Whether the newest line was in view in the last frame, and how high the list was then.</summary>
-    private bool isAtNewest;
-    private float height;
-
     /// <summary>The lines of the channel, oldest first.</summary>
     internal abstract BSONObject messages { get; }
 
@@ -60,19 +56,11 @@ public abstract class ChatView : GameBehaviour
     {
         var (said, minute) = (messages, i.d.serverTime / Minute);
         var (count, last) = (said?.Count ?? 0, said is { Count: > 0 } ? said[said.Count - 1] : null);
-        if (messageScroll.Content.Height == height) isAtNewest = messageScroll.VerticalPosition < 0.01f || height <= messageScroll.Object.Height;
-        else
-        {
-            // Lines become higher when a font for their letters is found.
-            height = messageScroll.Content.Height;
-            if (isAtNewest && messageItemList[0].Object.Active) messageScroll.ScrollTo(messageItemList[0].Object);
-        }
         if (count != currentMessageCount || !ReferenceEquals(last, newest))
         {
-            var follows = showsNewest || isAtNewest || last?["SenderID"]?.str == i.d.uuid;
-            (currentMessageCount, newest, agesAt, showsNewest, isAtNewest) = (count, last, minute, false, follows);
+            var follows = showsNewest || last?["SenderID"]?.str == i.d.uuid;
+            (currentMessageCount, newest, agesAt, showsNewest) = (count, last, minute, false);
             fillMessageList(said);
-            // The list doesn't scroll while the player is reading older lines.
             if (follows && count > 0) messageScroll.ScrollTo(messageItemList[0].Object);
         }
         else if (minute != agesAt)

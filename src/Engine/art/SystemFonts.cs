@@ -22,8 +22,7 @@ internal static partial class SystemFonts
     public static SKTypeface? For(FontRole role, int character)
     {
         if (!OperatingSystem.IsLinux())
-            lock (Loaded)
-                return SKFontManager.Default.MatchCharacter(null, role == FontRole.Regular ? SKFontStyle.Normal : SKFontStyle.Bold, null, character);
+            return SKFontManager.Default.MatchCharacter(null, role == FontRole.Regular ? SKFontStyle.Normal : SKFontStyle.Bold, null, character);
         // Fontconfig always returns its nearest match, even if no font has the character.
         return HasFontconfig && Match(role == FontRole.Regular ? Regular : Bold, character) is { } face && Fonts.Holds(face, character) ? face : null;
     }

@@ -9,10 +9,16 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
     /// <summary>How far the shadows and glows of a row may reach beyond the row's box.</summary>
     private const float RowMargin = 24;
 
+    /// <summary>A view that is no farther than this from its end counts as being at the end.</summary>
+    private const float NearEnd = 20;
+
     private SceneObject? content;
 
     /// <summary>How far scrolling has moved the content to the left (X) and up (Y).</summary>
     private Vector2 offset;
+
+    /// <summary>How far down the content could be scrolled when it was last arranged.</summary>
+    private float end;
 
     /// <summary>The object that is scrolled: the first child, unless another object has been set.</summary>
     public SceneObject? Content
@@ -30,6 +36,9 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
     public bool Horizontal { get; set; }
 
     public bool Vertical { get; set; } = true;
+
+    /// <summary>If true, the end of the content stays in view when the content grows, unless the player has scrolled away from it.</summary>
+    public bool KeepsEnd { get; set; }
 
     /// <summary>0 is the left end, 1 the right one.</summary>
     public float HorizontalPosition
@@ -77,7 +86,10 @@ public sealed partial class ScrollView : Graphic, IFrame, ILayoutGroup
     /// <summary>Puts the content in its place. The stage calls this after the content, the view or the bars have changed.</summary>
     public void Arrange()
     {
-        Place(Moving ? offset : Inside(offset));
+        var room = Room.Y;
+        if (KeepsEnd && room > end && offset.Y >= end - NearEnd) MoveTo(offset with { Y = room });
+        else Place(Moving ? offset : Inside(offset));
+        end = room;
         ShowBars();
     }
 

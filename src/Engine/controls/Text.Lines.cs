@@ -68,6 +68,18 @@ public sealed partial class Text
         }
     }
 
+    /// <summary>
+    /// Waits until the fonts for all letters have been found. Until then, boxes are drawn in place of some letters. Call this before taking a
+    /// picture that is kept.
+    /// </summary>
+    public void AwaitFonts()
+    {
+        Read();
+        if (layout.Unknown is not { } unknown) return;
+        Glyph.Search(Look.Font, unknown).Wait();
+        TextChanged();
+    }
+
     public override void OnEnabled() => GrowBox();
 
     public void OnSizeChanged()
@@ -132,10 +144,10 @@ public sealed partial class Text
         else layout.Read(Stage.Screens.Arrange(shown, !richText), Look.Font, richText, tail, paleZeros);
         read = true;
         broken = false;
-        if (layout.Unknown is { } unknown) Task.WhenAll(unknown.Select(static glyph => glyph.Search())).ContinueWith(_ => Stage.Post(() =>
+        if (layout.Unknown is { } unknown) Glyph.Search(Look.Font, unknown).ContinueWith(_ => Stage.Post(() =>
         {
             if (!Object.Destroyed) TextChanged();
-        }));
+        }), TaskContinuationOptions.OnlyOnRanToCompletion);
     }
 
     private void Settle()

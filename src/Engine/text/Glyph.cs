@@ -12,13 +12,11 @@ internal sealed class Glyph
     private static readonly Glyph?[]?[][] Pages = [new Glyph?[256][], new Glyph?[256][], new Glyph?[256][]];
     private static readonly ConcurrentDictionary<(FontRole, int), Glyph> Beyond = new();
 
-    private readonly FontRole role;
-    private readonly int character;
-    private Task? search;
+    private static readonly Lock searching = new();
+    private static Task lastSearch = Task.CompletedTask;
 
     private Glyph(FontRole role, int character, SKTypeface? typeface)
     {
-        (this.role, this.character) = (role, character);
         Kind = Characters.Of(character);
         IsJoinedArabic = character is (>= 0xFB50 and <= 0xFDFF) or (>= 0xFE70 and <= 0xFEFC);
         Face = Face.Of(typeface ?? Fonts.Of(role));
@@ -63,13 +61,29 @@ internal sealed class Glyph
         return new Glyph(role, character, typeface) { IsUnknown = typeface is null && !Characters.IsInvisible(character) };
     }
 
-    /// <summary>Starts a search for a system font that has the character. Afterwards, texts with this character should be laid out again.</summary>
-    public Task Search() => search ??= Task.Run(() =>
+    /// <summary>
+    /// Searches the system's fonts for the unknown characters of a text. Afterwards, the text has to be laid out again. Each search begins when
+    /// the previous one has ended, because the game has crashed on Windows while several threads asked the system for fonts.
+    /// </summary>
+    public static Task Search(FontRole role, IReadOnlyList<int> characters)
     {
-        var found = new Glyph(role, character, SystemFonts.For(role, character));
-        if (character >= 0x10000) Beyond[(role, character)] = found;
-        else PageOf(role, character)[character & 0xFF] = found;
-    });
+        lock (searching) return lastSearch = lastSearch.ContinueWith(_ => FindFonts(role, characters), TaskScheduler.Default);
+    }
+
+    private static void FindFonts(FontRole role, IReadOnlyList<int> characters)
+    {
+        SKTypeface? last = null;
+        foreach (var character in characters)
+        {
+            // The character may occur twice, or an earlier search may have found it.
+            if (!Of(role, character).IsUnknown) continue;
+            // The font that has one letter of a word usually has the others, too. Looking there is faster than asking the system.
+            if (last is null || !Fonts.Holds(last, character)) last = SystemFonts.For(role, character);
+            var found = new Glyph(role, character, last);
+            if (character >= 0x10000) Beyond[(role, character)] = found;
+            else PageOf(role, character)[character & 0xFF] = found;
+        }
+    }
 }
 
 /// <summary>A typeface in all the sizes that texts use.</summary>

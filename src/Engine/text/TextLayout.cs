@@ -47,8 +47,8 @@ internal sealed partial class TextLayout
     /// <summary>Whether the text is read from right to left: true if more than a third of its characters are joined Arabic letters.</summary>
     public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
 
-    /// <summary>The characters whose fonts still have to be found among the system's fonts; null if there are none.</summary>
-    public List<Glyph>? Unknown { get; private set; }
+    /// <summary>The characters for which the system's fonts still have to be searched. Null if there are none.</summary>
+    public List<int>? Unknown { get; private set; }
 
     /// <summary>Width of the widest line.</summary>
     public float Width { get; private set; }
@@ -123,7 +123,7 @@ internal sealed partial class TextLayout
             // The small digits at the end are hundredths of a second. After a colon, they would look like seconds.
             if (size != 1 && rune.Value == ':') rune = new Rune('.');
             var glyph = Glyph.Of(role, rune.Value == '\t' ? ' ' : rune.Value);
-            if (glyph.IsUnknown) (Unknown ??= []).Add(glyph);
+            if (glyph.IsUnknown) (Unknown ??= []).Add(rune.Value);
             // The space inside « French quotes » can't end a line.
             if (glyph.Kind == CharacterKind.Space && letterCount > 0 && letters[letterCount - 1].Glyph.Kind == CharacterKind.Opening)
                 glyph = Glyph.Of(role, Characters.NoBreakSpace);

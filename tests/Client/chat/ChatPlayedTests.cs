@@ -82,6 +82,29 @@ public sealed class ChatPlayedTests : PlayedGame
         }));
     }
 
+    /// <summary>A line grows when a font for its letters is found and they need more room than the boxes in their place.</summary>
+    [Fact]
+    public void The_newest_line_stays_in_view_when_lines_grow_but_a_player_who_reads_older_ones_isnt_disturbed()
+    {
+        game.Talk("World", 30);
+        client.Click("mainUI/btnChat");
+        client.Advance(0.2);
+        Grow(3);
+        Assert.Equal(0, chat.messageScroll.VerticalPosition);
+
+        chat.messageScroll.VerticalPosition = 0.5f;
+        var read = chat.messageItemList[15].Object;
+        var place = read.ScreenPoint();
+        Grow(2);
+        Assert.Equal(place, read.ScreenPoint());
+
+        void Grow(int line)
+        {
+            chat.messageItemList[line].msgContent.Value = string.Join('\n', "A line that has become much higher".Split(' '));
+            client.Advance(0.1);
+        }
+    }
+
     private void Send(string text, string button)
     {
         client.Click("chatUI/msgInput");

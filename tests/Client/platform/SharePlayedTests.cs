@@ -55,6 +55,17 @@ public sealed class SharePlayedTests : IDisposable
         Assert.False(client.Shows("guideUI/shareRow"));
     }
 
+    /// <summary>The letters of some names are in none of the game's own fonts. Until a font of the system is found, boxes are drawn in their place.</summary>
+    [Fact]
+    public void The_name_on_the_citys_picture_has_no_boxes_in_place_of_letters()
+    {
+        client.Game.d.username = "\u0531\u0580\u0561\u0574";
+        client.UI.photographCity().Dispose();
+        var shown = client.UI.postmarkName.PreferredWidth;
+        client.UI.postmarkName.AwaitFonts();
+        Assert.Equal(client.UI.postmarkName.PreferredWidth, shown);
+    }
+
     [Fact]
     public void A_chest_slot_offers_a_reward_for_sharing_the_city_but_a_player_who_doesnt_share_gets_nothing()
     {

@@ -284,16 +284,47 @@ public class TextTests
     {
         Text narrow = Make("\u05D9\u05D9\u05D9"), wide = Make("\u05E9\u05E9\u05E9");
         Assert.Equal(narrow.PreferredWidth, wide.PreferredWidth);
-        var hasFont = !OperatingSystem.IsLinux() || SystemHasHebrew();
-        SpinWait.SpinUntil(() =>
-        {
-            stage.Advance(0.02);
-            return narrow.PreferredWidth < wide.PreferredWidth;
-        }, hasFont ? Device.Patience : TimeSpan.FromSeconds(0.2));
-        Assert.Equal(hasFont, narrow.PreferredWidth < wide.PreferredWidth);
+        Until(() => narrow.PreferredWidth < wide.PreferredWidth);
+        Assert.Equal(SystemHasHebrew, narrow.PreferredWidth < wide.PreferredWidth);
     }
 
-    private static bool SystemHasHebrew()
+    /// <summary>If the letters appeared one after the other, the text would keep moving.</summary>
+    [Fact]
+    public void All_letters_from_the_systems_fonts_appear_at_once()
+    {
+        var text = Make("\u05D0\u05D1\u05D2\u05D3\u05D4\u05D5\u05D6\u05D7");
+        var widths = new HashSet<float> { text.PreferredWidth };
+        Until(() => widths.Add(text.PreferredWidth));
+        for (var frame = 0; frame < 30; frame++)
+        {
+            Thread.Sleep(5);
+            stage.Advance(0.02);
+            widths.Add(text.PreferredWidth);
+        }
+        Assert.Equal(SystemHasHebrew ? 2 : 1, widths.Count);
+    }
+
+    [Fact]
+    public void A_text_that_changes_while_its_fonts_are_searched_gets_the_fonts_for_its_new_letters()
+    {
+        var text = Make("\u05DA\u05DB");
+        _ = text.PreferredWidth;
+        text.Value = "\u05DC\u05DD\u05DE";
+        var boxes = text.PreferredWidth;
+        Until(() => text.PreferredWidth != boxes);
+        Assert.Equal(SystemHasHebrew, text.PreferredWidth != boxes);
+    }
+
+    /// <summary>Lets the stage go on until a font has been found. Without a font for Hebrew, there is nothing to wait for.</summary>
+    private void Until(Func<bool> found) => SpinWait.SpinUntil(() =>
+    {
+        stage.Advance(0.02);
+        return found();
+    }, SystemHasHebrew ? Device.Patience : TimeSpan.FromSeconds(0.2));
+
+    private static bool SystemHasHebrew { get; } = !OperatingSystem.IsLinux() || FindHebrew();
+
+    private static bool FindHebrew()
     {
         using var list = Process.Start(new ProcessStartInfo("sh", ["-c", "fc-list :lang=he"]) { RedirectStandardOutput = true, RedirectStandardError = true });
         return list.StandardOutput.ReadToEnd() != "";

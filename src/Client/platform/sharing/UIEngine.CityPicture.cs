@@ -14,7 +14,11 @@ public partial class UIEngine
     [Scene] public Text postmarkName;
 
     /// <summary>A picture of the whole city, marked with the player's name. It includes the parts of the city that the window doesn't show.</summary>
-    public virtual SKImage photographCity() => expose(Stage.Photograph);
+    public virtual SKImage photographCity() => expose((camera, middle, zoom, width, height) =>
+    {
+        postmarkName.AwaitFonts();
+        return Stage.Photograph(camera, middle, zoom, width, height);
+    });
 
     /// <summary>Prepares the next picture, so that it can be taken without delay. Call this while the player is still deciding whether to share one.</summary>
     public virtual void preparePhotograph() => expose(Stage.PreparePhotograph);
