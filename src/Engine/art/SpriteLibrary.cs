@@ -211,7 +211,7 @@ public sealed class SpriteLibrary
     internal SKImage Render(Sprite sprite, float at)
     {
         var info = new SKImageInfo(Pixels(sprite.Width + 2 * sprite.Bleed, at), Pixels(sprite.Height + 2 * sprite.Bleed, at));
-        using var bitmap = PictureMemory.Make(info);
+        using var bitmap = new SKBitmap(info, SKBitmapAllocFlags.ZeroPixels);
         var strips = Math.Clamp(info.Width * info.Height / PixelsInStrip, 1, Environment.ProcessorCount * 2);
         if (strips == 1) RenderRows(0, info.Height);
         else Parallel.For(0, strips, i => RenderRows(info.Height * i / strips, info.Height * (i + 1) / strips));

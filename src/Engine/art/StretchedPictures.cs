@@ -88,7 +88,7 @@ internal sealed class StretchedPictures
 
     private static SKImage Make(SKImage from, SKRectI center, float scale, SKSizeI size)
     {
-        using var picture = PictureMemory.Make(new SKImageInfo(size.Width, size.Height));
+        using var picture = new SKBitmap(new SKImageInfo(size.Width, size.Height), SKBitmapAllocFlags.ZeroPixels);
         using (var canvas = new SKCanvas(picture)) Stretch(canvas, from, center, scale, size, null);
         // An image shares the memory of its bitmap only if the bitmap is immutable.
         picture.SetImmutable();

@@ -19,7 +19,7 @@ internal sealed class TintedPicture : IDisposable
     {
         this.original = original;
         source = original.PeekPixels();
-        pixels = PictureMemory.Make(source.Info);
+        pixels = new SKBitmap(source.Info);
         source.GetPixelSpan<byte>().CopyTo(pixels.GetPixelSpan());
         // An image shares the memory of its bitmap only if the bitmap is marked as immutable. Multiply still writes to that memory.
         pixels.SetImmutable();

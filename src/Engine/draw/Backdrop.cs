@@ -12,7 +12,7 @@ internal sealed class Backdrop : IDisposable
 
     public Backdrop(SKSizeI size)
     {
-        pixels = PictureMemory.Make(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+        pixels = new SKBitmap(new SKImageInfo(size.Width, size.Height, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         Canvas = new SKCanvas(pixels);
         // The image shares the pixels of the bitmap, so it also shows what is drawn later.
         using var shared = pixels.PeekPixels();

@@ -20,7 +20,6 @@ public static class NativeMemory
     public static void GiveBack()
     {
         SKGraphics.PurgeAllCaches();
-        PictureMemory.GiveBack();
         Try(static () => malloc_trim(0));
     }
 

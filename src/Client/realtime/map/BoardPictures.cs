@@ -112,7 +112,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
 
     private SKImage Paint(int left, int top)
     {
-        using var picture = PictureMemory.Make(new SKImageInfo(Side, Side, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
+        using var picture = new SKBitmap(new SKImageInfo(Side, Side, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         using (var canvas = new SKCanvas(picture))
         {
             canvas.Translate(-left, -top);

@@ -77,7 +77,7 @@ public sealed class LandPictures
 
     private int[] Paint(int column, int row)
     {
-        using var picture = PictureMemory.Make(Format);
+        using var picture = new SKBitmap(Format);
         using (var canvas = new SKCanvas(picture))
         {
             canvas.Translate(-column * Side, -row * Side);

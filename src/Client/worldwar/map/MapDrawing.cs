@@ -79,7 +79,7 @@ internal sealed class MapDrawing : IDisposable
     /// </summary>
     public void Shrink(SKRectI view)
     {
-        using var picture = PictureMemory.Make(land.Format.WithSize(view.Width, view.Height));
+        using var picture = new SKBitmap(land.Format.WithSize(view.Width, view.Height), SKBitmapAllocFlags.ZeroPixels);
         using (var canvas = new SKCanvas(picture)) Draw(canvas, view);
         picture.SetImmutable();
         last?.Dispose();
@@ -124,7 +124,7 @@ internal sealed class MapDrawing : IDisposable
 
     private SKImage Paint(int tile)
     {
-        using var picture = PictureMemory.Make(land.Format);
+        using var picture = new SKBitmap(land.Format);
         var (left, top) = (tile % land.Across * land.Side, tile / land.Across * land.Side);
         FallNight(land.Get(tile), picture, left, top);
         using (var canvas = new SKCanvas(picture))
