@@ -74,11 +74,13 @@ static class Lag
     {
         var running = new RunningGame(Path.Combine(folder, "player"), "127.0.0.1:" + port);
         var (wishes, told, last) = (new System.Collections.Concurrent.ConcurrentQueue<string>(), -1L, DateTime.UtcNow);
-        new Thread(() =>
+        var reader = new Thread(() =>
         {
             while (Console.ReadLine() is { } line) wishes.Enqueue(line);
             Environment.Exit(0);
-        }) { IsBackground = true }.Start();
+        });
+        reader.IsBackground = true;
+        reader.Start();
         running.Until(() => running.Game is { enableFinished: true, dbExistChecked: true });
         running.Game.autoRegister();
         running.Until(() => running.Game.u.initFinished && running.Game.u.sceneLoaded);

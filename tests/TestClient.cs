@@ -1,6 +1,6 @@
-using System.Runtime.ExceptionServices;
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using System.Runtime.ExceptionServices;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Server;

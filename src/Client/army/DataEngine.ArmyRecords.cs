@@ -28,7 +28,11 @@ public partial class DataEngine
         foreach (var name in soldierValues)
             soldiers.AddField(name, name switch
             {
-                "unitPhase" => phase, "own" => own, "atk" => atk, "health" => health, "armor" => armor,
+                "unitPhase" => phase,
+                "own" => own,
+                "atk" => atk,
+                "health" => health,
+                "armor" => armor,
                 "atkSpeed" => 100,
                 "atkAccuracy" => 50,
                 _ => 0,

@@ -6,7 +6,9 @@ namespace Quorvel.Client;
 public partial class UIEngine
 {
     private static readonly Dictionary<string, string> produced = new()
-        { ["Factory"] = "material", ["Bank"] = "money", ["Palace"] = "timeSand", ["EvolutionLab"] = "civilizationRes" };
+    {
+        ["Factory"] = "material", ["Bank"] = "money", ["Palace"] = "timeSand", ["EvolutionLab"] = "civilizationRes",
+    };
 
     private static readonly Dictionary<string, string> stored = new()
     {

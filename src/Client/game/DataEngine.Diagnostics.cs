@@ -27,7 +27,7 @@ public partial class DataEngine
     /// <summary>Run this on a thread of its own: it never returns.</summary>
     public virtual void test()
     {
-        for (;; Thread.Sleep(1))
+        for (; ; Thread.Sleep(1))
             if (allowDebug) xDebug.Log("testing thread");
     }
 }

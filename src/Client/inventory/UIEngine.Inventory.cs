@@ -69,12 +69,12 @@ public partial class UIEngine
     {
         var name = getInventoryItemKeyName("item", itemID);
         return from type in (string[])["scroll", "compoundScroll"]
-            let table = i.d.db.At(NumberedIDs.Table(type))
-            where table is not null
-            from id in table.keys
-            where table.Text(id, "part1") == name || table.Text(id, "part2") == name
-            orderby countOf(i.d.db, type, id, 1) > 0 descending
-            select (type, id);
+               let table = i.d.db.At(NumberedIDs.Table(type))
+               where table is not null
+               from id in table.keys
+               where table.Text(id, "part1") == name || table.Text(id, "part2") == name
+               orderby countOf(i.d.db, type, id, 1) > 0 descending
+               select (type, id);
     }
 
     private int itemNumber(XSONObject owner, string itemName) => idOfItem(owner, itemName) is { } id ? i.getNumberFromString(id) : 0;

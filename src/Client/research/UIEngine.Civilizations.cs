@@ -69,8 +69,8 @@ public partial class UIEngine
         if (i.d.db.At("Civilizations") is not { } civilizations) return "";
         var levels = levelsOpenedBy(civID).Select(opened => getBuildingNameByType(opened.Building) + " " + opened.Level.Replace("lv", "Lv. "));
         var next = from name in civilizations.keys
-            where civilizations.Text(name, "preID").Split('$').Contains(civID)
-            select getCivilizationNameByID(CivilizationTerms.NumberOf(name));
+                   where civilizations.Text(name, "preID").Split('$').Contains(civID)
+                   select getCivilizationNameByID(CivilizationTerms.NumberOf(name));
         return string.Join(", ", levels.Concat(next));
     }
 
@@ -80,5 +80,6 @@ public partial class UIEngine
     private IEnumerable<(string Building, string Level)> levelsOpenedBy(string civID) =>
         from type in i.d.db.Keys("Buildings")
         let level = i.d.db["Buildings"][type].keys.FirstOrDefault(level => i.d.db.Int("Buildings", type, level, "unlockCiv").ToString() == civID)
-        where level is not null select (type, level);
+        where level is not null
+        select (type, level);
 }

@@ -35,11 +35,7 @@ public class Gear
         {
             "method" when funcX != null => () => funcX(obj),
             "method" => func,
-            "toXSON" => () =>
-            {
-                xDebug.Log("gear thread toXSON called !");
-                xson = bson.ToXSONObject();
-            },
+            "toXSON" => toXSON,
             "toBSON" => () => bson = xson.ToBSONObject(),
             _ => null,
         };
@@ -48,6 +44,12 @@ public class Gear
         thread = new Thread(() => finish(work)) { IsBackground = true };
         // Starting a thread can take milliseconds, and no frame should wait for it.
         ThreadPool.UnsafeQueueUserWorkItem(made => made.Start(), thread, preferLocal: false);
+    }
+
+    private void toXSON()
+    {
+        xDebug.Log("gear thread toXSON called !");
+        xson = bson.ToXSONObject();
     }
 
     private void finish(Action work)

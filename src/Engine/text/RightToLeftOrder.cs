@@ -91,16 +91,12 @@ public static class RightToLeftOrder
         }
     }
 
-    private static char Mirror(char letter) => letter switch
+    private static char Mirror(char letter)
     {
-        '(' => ')', ')' => '(',
-        '[' => ']', ']' => '[',
-        '{' => '}', '}' => '{',
-        '<' => '>', '>' => '<',
-        '«' => '»', '»' => '«',
-        '‹' => '›', '›' => '‹',
-        _ => letter,
-    };
+        const string Pairs = "()[]{}<>«»‹›";
+        var at = Pairs.IndexOf(letter);
+        return at < 0 ? letter : Pairs[at ^ 1];
+    }
 
     /// <summary>True for marks and for the second half of a surrogate pair, which always stay with the character before them.</summary>
     private static bool IsAttached(char letter) => ArabicLetters.IsMark(letter) || char.IsLowSurrogate(letter);

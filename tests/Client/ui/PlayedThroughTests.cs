@@ -261,7 +261,9 @@ public sealed class PlayedThroughTests : PlayedGame
         Return(device: 1);
         Assert.Equal(left, Owned());
 
-        string Owned() => string.Join('\n', from part in new[] { "scrolls", "compoundScrolls", "items", "units" } from key in db[part].keys where db[part][key].IsObject
-            select key + " " + string.Join(' ', new[] { "lv1Count", "count", "power", "star", "atkAccuracy", "activatingUntil" }.Select(field => db.Long(part, key, field))));
+        string Owned() => string.Join('\n', new[] { "scrolls", "compoundScrolls", "items", "units" }.SelectMany(part => db[part].keys.Where(key => db[part][key].IsObject).Select(key => Told(part, key))));
+
+        string Told(string part, string key) =>
+            key + " " + string.Join(' ', new[] { "lv1Count", "count", "power", "star", "atkAccuracy", "activatingUntil" }.Select(field => db.Long(part, key, field)));
     }
 }

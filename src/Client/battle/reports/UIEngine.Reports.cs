@@ -87,7 +87,10 @@ public partial class UIEngine
     public string getMissedStarText(XSONObject report) => i.getMissedStar(report) is not { } missed ? text("StrengthDestroyed").Replace("[1]", i.getDestroyed(report).ToString())
         : tellMissed((report.Int("stars") > 0, report.Int("attackerLostPercentage") < 100) switch
         {
-            (true, true) => "NextStarMissed", (true, false) => "StrengthDestroyed", (false, true) => "BattleTimeOver", _ => "VictoryMissed",
+            (true, true) => "NextStarMissed",
+            (true, false) => "StrengthDestroyed",
+            (false, true) => "BattleTimeOver",
+            _ => "VictoryMissed",
         }, missed);
 
     /// <summary>What the player can do now to win the next battle.</summary>
