@@ -30,7 +30,8 @@ public sealed class World : IDisposable
         var database = Path.Combine(settings.Folder, Database);
         var store = new Store(database, () =>
         {
-            if (File.Exists(Path.Combine(settings.Folder, Key)) || Copies.Of(database).Count > 0 || File.Exists(database) && Copies.IsCopy(database)) Rescue.MendWorld(database);
+            // A new world has neither a key nor copies. But a copy that was put into a new folder may still lack its key, too.
+            if (File.Exists(Path.Combine(settings.Folder, Key)) || Copies.Of(database).Count > 0 || Copies.IsCopy(database)) Rescue.MendWorld(database);
         });
         try
         {

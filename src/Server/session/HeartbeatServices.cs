@@ -20,7 +20,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         var (isNewSession, opens) = (player.Session != request.Session.Id, request.Body.HasField("heartbeatInitSession"));
         if (opens)
         {
-            if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"].Long("lastServerTime") || player.IsPutBack || PlayerDatabase.IsReplaced(world, player, data))
+            if (data["lastServerTime"] is { } seen && seen.n < player["playerInfo"].Long("lastServerTime") || PlayerDatabase.IsReplaced(world, request, data))
             {
                 Resync(reply);
                 return;

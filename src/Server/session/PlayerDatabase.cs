@@ -100,9 +100,12 @@ internal static class PlayerDatabase
     }
 
     /// <summary>
-    /// True if another device has logged in and played since the uploading device got its database, or if the world has been restored from a backup copy since
-    /// then. The times in the records don't show this, because both devices may have gone on playing for a while.
+    /// Whether another device has logged in and played since the uploading device got its database, or the world has been restored from a backup copy since
+    /// then. The times in the records don't show this, because both devices may have gone on playing for a while. A device that doesn't send its keys may have
+    /// a database from before the restoration, unless it has logged in during this session.
     /// </summary>
-    public static bool IsReplaced(World world, Player player, BSONObject upload) =>
-        upload["syncKeys"] is { IsObject: true } keys && (keys.Long(LogIn) < player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course);
+    public static bool IsReplaced(World world, Request request, BSONObject upload) =>
+        upload["syncKeys"] is { IsObject: true } keys
+            ? keys.Long(LogIn) < request.Player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course
+            : world.Course > 0 && request.Player.Session != request.Session.Id;
 }

@@ -52,13 +52,12 @@ internal sealed class Checkpoints(World world)
     {
         try
         {
-            using (var beside = world.Store.Beside())
-                for (var (round, begun) = (0, 0L); round < MostRounds && Environment.TickCount64 - begun > Short; round++)
-                {
-                    begun = Environment.TickCount64;
-                    Store.Checkpoint(beside);
-                    world.Store.FlushFile();
-                }
+            for (var (round, begun) = (0, 0L); round < MostRounds && Environment.TickCount64 - begun > Short; round++)
+            {
+                begun = Environment.TickCount64;
+                world.Store.CheckpointBeside();
+                world.Store.FlushFile();
+            }
             world.Do(() =>
             {
                 world.Store.Checkpoint();

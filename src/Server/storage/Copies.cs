@@ -10,7 +10,11 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class Copies
 {
-    private const int MostDays = 7, MostCopies = 2 + MostDays;
+    private const int MostDays = 7;
+
+    /// <summary>In addition to the copies of earlier days, there are the newest one and the one before it, which usually has today's date in its name.</summary>
+    private const int MostCopies = 2 + MostDays;
+
     private const int PagesAtOnce = 256;
 
     /// <summary>The position of the two bytes in a world's file that say whether the world has a log.</summary>
@@ -50,9 +54,10 @@ internal sealed class Copies
         return Directory.Exists(folder) ? [.. Directory.GetFiles(folder, Path.GetFileNameWithoutExtension(file) + "*" + extension).OrderDescending(StringComparer.Ordinal)] : [];
     }
 
-    /// <summary>Whether the file is a copy in which nobody has played yet. Such a copy has no log.</summary>
+    /// <summary>Whether the file exists and is a copy in which nobody has played yet. Such a copy has no log.</summary>
     public static bool IsCopy(string world)
     {
+        if (!File.Exists(world)) return false;
         using var file = File.OpenHandle(world);
         var log = new byte[1];
         return RandomAccess.Read(file, log, LogAt) > 0 && log[0] == WithoutLog;
@@ -100,7 +105,7 @@ internal sealed class Copies
             pause = PauseOf(database);
             MakeRoom(size);
             // The players' data needs disk space, too.
-            if (Free / 2 < size) throw new IOException("It would take more than half of the disk's free space");
+            if (Free / 2 < size) throw new IOException($"A new one would take more than half of the disk's free space. Make room for {Path.GetDirectoryName(copy)}.");
             try
             {
                 if (!await Copy(unfinished)) return;
@@ -114,7 +119,7 @@ internal sealed class Copies
         }
         catch (Exception failure)
         {
-            Log.Error("The world can't be copied, so its last copy stays", failure);
+            Log.Error($"The world can't be copied, so its last copy stays: {failure.Message}");
             TellDamage();
         }
     }
@@ -144,7 +149,7 @@ internal sealed class Copies
     {
         try
         {
-            if (WorldCheck.FaultOf(database, () => !ended) is not { } fault) return;
+            if (Rescue.FaultOf(database, path => WorldCheck.FaultOf(path, () => !ended)) is not { } fault) return;
             Log.Error($"THE WORLD IS DAMAGED: {database} {fault}. Restart the server soon: it will go on from the newest copy, and whatever was done since then is lost.");
         }
         catch (SqliteException failure)

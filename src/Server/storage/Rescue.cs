@@ -17,7 +17,7 @@ internal static class Rescue
     {
         string[] log = [file + "-wal", file + "-shm"];
         // Somebody may have put a copy in the world's place. The old world's database log may still be there, and would destroy the copy.
-        if (File.Exists(file) && Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy that was put there. The log of the world before it is now in {place}.");
+        if (Copies.IsCopy(file) && MoveAway(log) is { } place) Log.Error($"{file} is a copy that was put there. The log of the world before it is now in {place}.");
         Mend(file, [.. log, file + "-journal"], static path => WorldCheck.FaultOf(path));
         if (!Copies.IsCopy(file)) return;
         // As soon as the server has opened the copy, it looks like any other world. So it's marked now.
@@ -27,15 +27,15 @@ internal static class Rescue
     }
 
     /// <param name="parts">The other files that belong to this one.</param>
-    /// <param name="faultOf">Returns what is wrong with an existing file, or null if it's intact.</param>
-    public static void Mend(string file, string[] parts, Func<string, string?> faultOf)
+    /// <param name="check">Returns what is wrong with a file that has some content, or null if it's intact.</param>
+    public static void Mend(string file, string[] parts, Func<string, string?> check)
     {
-        if (FaultOf(file) is not { } fault) return;
+        if (FaultOf(file, check) is not { } fault) return;
         var candidate = Copies.Unfinished(file);
         foreach (var copy in Copies.Of(file))
         {
             File.Copy(copy, candidate, overwrite: true);
-            if (FaultOf(candidate) is { } other)
+            if (FaultOf(candidate, check) is { } other)
             {
                 Log.Error($"{copy} {other}.");
                 continue;
@@ -47,9 +47,10 @@ internal static class Rescue
         }
         File.Delete(candidate);
         throw new FileNotFoundException($"{file} {fault}, and there is no intact copy of it. Put one there, or move the whole folder away to begin a new world.");
-
-        string? FaultOf(string path) => !File.Exists(path) ? "is missing" : new FileInfo(path).Length == 0 ? "is empty" : faultOf(path);
     }
+
+    /// <summary>What is wrong with a file; null if it's intact. The given check is only made if the file has some content.</summary>
+    public static string? FaultOf(string path, Func<string, string?> check) => !File.Exists(path) ? "is missing" : new FileInfo(path).Length == 0 ? "is empty" : check(path);
 
     /// <returns>The folder where the files are now; null if there were none.</returns>
     private static string? MoveAway(string[] files)

@@ -13,7 +13,7 @@ namespace Quorvel.Server;
 public sealed class Store : IDisposable
 {
     private readonly string path;
-    private readonly SqliteConnection owner, file;
+    private readonly SqliteConnection owner, file, mover;
     private readonly SqliteCommand read;
     private readonly SqliteCommand remove;
     private readonly SqliteCommand list;
@@ -47,6 +47,7 @@ public sealed class Store : IDisposable
             read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
+            mover = Beside();
             flushes = new Flushes(path + "-wal", Faults);
             SafeFile.HideFromOthers(path + "-wal");
             whole = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
@@ -54,6 +55,7 @@ public sealed class Store : IDisposable
         }
         catch
         {
+            mover?.Dispose();
             file?.Dispose();
             owner.Dispose();
             throw;
@@ -197,11 +199,17 @@ public sealed class Store : IDisposable
     internal void Checkpoint() => Checkpoint(file);
 
     /// <summary>
+    /// Does the same while requests are being answered. Its connection stays open: if somebody has deleted the file, opening it again would make a new one, and
+    /// the log would be lost, too.
+    /// </summary>
+    internal void CheckpointBeside() => Checkpoint(mover);
+
+    /// <summary>
     /// Flushes to the disk what checkpoints have moved into the file. Otherwise, the next checkpoint would have to do it, possibly while all requests wait.
     /// </summary>
     internal void FlushFile() => RandomAccess.FlushToDisk(whole);
 
-    internal static void Checkpoint(SqliteConnection file) =>
+    private static void Checkpoint(SqliteConnection file) =>
         SqliteException.ThrowExceptionForRC(raw.sqlite3_wal_checkpoint_v2(file.Handle, "main", raw.SQLITE_CHECKPOINT_PASSIVE, out _, out _), file.Handle);
 
     public void Dispose()
@@ -210,6 +218,7 @@ public sealed class Store : IDisposable
         flushes.Dispose();
         write.Dispose();
         foreach (var command in (SqliteCommand[])[read, remove, list, .. questions.Values]) command.Dispose();
+        mover.Dispose();
         file.Dispose();
         owner.Dispose();
     }

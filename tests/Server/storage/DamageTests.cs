@@ -68,6 +68,17 @@ public sealed class DamageTests : IDisposable
     }
 
     [Fact]
+    public void A_copy_in_a_new_folder_is_recognized_even_if_its_key_comes_only_with_the_second_start()
+    {
+        using var place = new TemporaryFolder();
+        File.Copy(At("copies/world.db"), At(World, place.Path));
+        Assert.Contains($"{At(Key, place.Path)} is missing", Assert.Throws<FileNotFoundException>(() => Open(place.Path)).Message);
+        File.Copy(At(Key), At(Key, place.Path));
+        using var server = Open(place.Path);
+        Assert.Equal("""{"needResync":1}""", player.Beat("\"gem\":9").Print());
+    }
+
+    [Fact]
     public void After_a_copy_is_put_back_a_player_must_log_in_again_and_can_then_play_on_only_one_device()
     {
         var (next, old) = (new Device(0) { Uuid = player.Uuid, Name = player.Name, Password = player.Password }, known);
@@ -81,6 +92,7 @@ public sealed class DamageTests : IDisposable
                 Assert.Equal("serviceUnavailable", player.Ask("ServiceProtect", "\"addHours\":2")["failReason"].str);
                 Assert.Equal("""{"needResync":1}""", player.Beat($"\"gem\":9,\"syncKeys\":{old}").Print());
                 Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
+                Assert.Equal("""{"needResync":1}""", Enter(player, null).Print());
             }
             next.ShakeHands();
             var restored = next.LogIn();
@@ -91,17 +103,19 @@ public sealed class DamageTests : IDisposable
             // The first device still has progress that the restored world has lost. The server accepts none of it.
             Assert.Equal("multiLogin", player.Beat($"\"gem\":9,\"syncKeys\":{old}")["failReason"].str);
             Assert.Equal("""{"needResync":1}""", Enter(player, old).Print());
+            Assert.Equal("""{"needResync":1}""", Enter(player, null).Print());
 
             var newcomer = new Device(player.Port);
             newcomer.Register();
             Assert.DoesNotContain(newcomer.Beat("\"gem\":1")["playerUpdate"]["messages"].list, isLetter);
             old = KeysIn(player.LogIn());
+            Assert.Equal("success", Enter(player, null)["request"].str);
         }
 
         static bool isLetter(BSONObject message) => message["msgType"]?.str == "PutBack";
 
         static BSONObject Enter(Device device, string keys) =>
-            device.Ask("ServiceHeartbeat", $"\"playerData\":{{\"syncKeys\":{keys}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
+            device.Ask("ServiceHeartbeat", $"\"playerData\":{{{(keys is null ? "" : $"\"syncKeys\":{keys}")}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
     }
 
     [Theory]
@@ -170,6 +184,29 @@ public sealed class DamageTests : IDisposable
         Assert.Equal(7, Start());
     }
 
+    /// <summary>On Linux and macOS, a program keeps a file that it has open when somebody deletes it. Windows doesn't let anybody delete such a file.</summary>
+    [Fact]
+    public void If_the_worlds_file_is_lost_in_the_middle_of_play_the_world_goes_on_and_the_log_reports_the_loss()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var log = new LogLines();
+        MakeOld(At("copies/world.db"));
+        using (var server = Open())
+        {
+            const int Records = 20;
+            for (var at = 0; at < Records; at++) server.World.Do(() => server.World.Store.Keep("test", $"{at}", Row.Of(("text", new string('x', 100_000)))));
+            File.Delete(At(World));
+            player.Beat("\"gem\":9");
+            Device.Until(() => Errors().Any(static line => line.Contains("THE WORLD IS DAMAGED")));
+            Assert.Equal([$"The world can't be copied, so its last copy stays: Could not find file '{At(World)}'.", $"THE WORLD IS DAMAGED: {At(World)} is missing."], Errors().Select(static line => line.Split(" Restart")[0]));
+            Assert.Equal(Records, server.World.Do(() => server.World.Store.Ids("test").Count));
+            Assert.Equal(9, player.LogIn()["playerInfo"]["gem"].n);
+        }
+        Assert.Equal(7, Start());
+
+        IEnumerable<string> Errors() => log.Errors.Where(line => line.Contains(At(World)));
+    }
+
     [Theory]
     [InlineData(5, 55, false), InlineData(5, 65, true), InlineData(1000, 65, false), InlineData(1000, 150, true)]
     public void The_world_is_copied_every_hour_or_less_often_if_it_is_large(long megabytes, int minutes, bool isDue)
@@ -200,16 +237,17 @@ public sealed class DamageTests : IDisposable
     public void The_copies_of_seven_days_stay_as_long_as_the_disk_has_space()
     {
         string[] days = [.. Enumerable.Range(1, 8).Select(static day => $"world-2025-01-0{day}.db")];
-        foreach (var day in days) File.WriteAllText(At($"copies/{day}"), "");
+        var earlierToday = $"world-{Yesterday.AddDays(1):yyyy-MM-dd}.db";
+        foreach (var copy in days.Append(earlierToday)) File.WriteAllText(At($"copies/{copy}"), "");
         MakeOld(At("copies/world.db"));
         MakeCopy(1);
-        Assert.Equal([.. days[1..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
+        Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", earlierToday, "world.db"], Copies());
 
         // The file only claims this size: it takes up no space on the disk.
         using (var large = new FileStream(At($"copies/{days[4]}"), FileMode.Open)) large.SetLength(new DriveInfo(folder.Path).TotalSize);
         MakeOld(At("copies/world.db"));
         MakeCopy(2);
-        Assert.Equal([.. days[5..], $"world-{Yesterday:yyyy-MM-dd}.db", "world.db"], Copies());
+        Assert.Equal([.. days[5..], $"world-{Yesterday:yyyy-MM-dd}.db", earlierToday, "world.db"], Copies());
 
         IEnumerable<string> Copies() => Directory.GetFiles(At("copies"), "world*").Select(Path.GetFileName).Order(StringComparer.Ordinal);
 
@@ -245,9 +283,9 @@ public sealed class DamageTests : IDisposable
         return had;
     }
 
-    private GameServer Open()
+    private GameServer Open(string place = null)
     {
-        var server = new GameServer(new ServerSettings { Folder = folder.Path, MakesCopies = true });
+        var server = new GameServer(new ServerSettings { Folder = place ?? folder.Path, MakesCopies = true });
         player.Port = server.Addresses.Game;
         return server;
     }
