@@ -17,7 +17,13 @@ public sealed class Faults(string folder)
     /// <summary>How often something couldn't be done because the disk was full.</summary>
     public int OfFullDisk => ofFullDisk;
 
-    public static bool IsFullDisk(Exception failure) => failure is SqliteException { SqliteErrorCode: SQLITE_FULL } or SqliteException { SqliteExtendedErrorCode: SQLITE_IOERR_SHMSIZE } || failure is IOException && full.Contains(failure.HResult);
+    public static bool IsFullDisk(Exception failure) => failure switch
+    {
+        // The second code means that there is no room for the file "world.db-shm", which SQLite makes when it opens the world.
+        SqliteException sqlite => sqlite.SqliteErrorCode == SQLITE_FULL || sqlite.SqliteExtendedErrorCode == SQLITE_IOERR_SHMSIZE,
+        IOException => full.Contains(failure.HResult),
+        _ => false,
+    };
 
     public void Tell(string what, Exception failure)
     {

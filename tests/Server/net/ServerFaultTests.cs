@@ -1,13 +1,11 @@
-using System.Diagnostics;
 using System.Net.Sockets;
-using System.Text.RegularExpressions;
 using Quorvel.Client;
 using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
 /// <summary>What comes over the wire may be anything, and the server may end at any moment.</summary>
-public sealed partial class ServerFaultTests
+public sealed class ServerFaultTests
 {
     [Fact]
     public void Garbage_and_incomplete_frames_dont_stop_the_server()
@@ -115,14 +113,14 @@ public sealed partial class ServerFaultTests
     public void A_killed_server_knows_everything_when_it_starts_again()
     {
         using var folder = new TemporaryFolder();
-        using var first = new Program(folder.Path);
+        using var first = new ServerProgram(folder.Path);
         var device = new Device(first.Port);
         device.Register();
         device.Beat("\"gem\":42,\"money\":{\"curPoints\":7,\"maxPoints\":8,\"doubleUntil\":0}");
         first.Kill();
 
         // The session has to survive the restart, because a client makes its handshake only once, when the game starts.
-        using var second = new Program(folder.Path);
+        using var second = new ServerProgram(folder.Path);
         device.Port = second.Port;
         Assert.Equal("success", device.Beat("\"broCoin\":5")["request"].str);
         var info = device.LogIn()["playerInfo"];
@@ -135,43 +133,6 @@ public sealed partial class ServerFaultTests
         using var folder = new TemporaryFolder();
         using var server = new TestServer();
         Assert.Equal(SocketError.AddressAlreadyInUse, Assert.Throws<SocketException>(() => new GameServer(new ServerSettings { Folder = folder.Path, GamePort = server.Port }).Dispose()).SocketErrorCode);
-    }
-
-    [Fact]
-    public void A_server_that_cannot_start_says_what_to_do()
-    {
-        using var folder = new TemporaryFolder();
-        using var other = new TemporaryFolder();
-        using var first = new Program(folder.Path);
-        Assert.Equal("The server can't start: Another server runs with this folder.", Program.FaultOf(folder.Path, 0));
-        Assert.Equal($"The server can't start: Another program uses port {first.Port}, {first.Port + 1} or {first.Port + 2}. Choose others with --port.", Program.FaultOf(other.Path, first.Port));
-    }
-
-    /// <summary>
-    /// A small rented machine may lack the library in which .NET usually looks up languages. The test makes .NET look for a library that doesn't exist.
-    /// </summary>
-    [Fact]
-    public void A_server_runs_without_the_systems_language_library()
-    {
-        if (OperatingSystem.IsWindows()) return;
-        using var folder = new TemporaryFolder();
-        using var program = new Program(folder.Path, "export DOTNET_SYSTEM_GLOBALIZATION_APPLOCALICU=none");
-        new Device(program.Port).Register();
-    }
-
-    /// <summary>TERM is sent when the system shuts down, HUP when somebody closes the server's terminal.</summary>
-    [Theory]
-    [InlineData("TERM")]
-    [InlineData("HUP")]
-    public void A_server_that_is_asked_to_end_closes_its_files(string signal)
-    {
-        if (OperatingSystem.IsWindows()) return;
-        using var folder = new TemporaryFolder();
-        // Tests that were started with nohup ignore the signal HUP, and the server would inherit that. So this command makes it react to signals again.
-        using var program = new Program(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
-        new Device(program.Port).Register();
-        Assert.Equal(0, program.End(signal));
-        Assert.Equal(["server.key", "world.db", "world.db.lock"], Directory.GetFiles(folder.Path).Select(Path.GetFileName).Order());
     }
 
     [Fact]
@@ -194,60 +155,11 @@ public sealed partial class ServerFaultTests
     {
         if (OperatingSystem.IsWindows()) return;
         using var folder = new TemporaryFolder();
-        using var program = new Program(folder.Path, "ulimit -n 400");
+        using var program = new ServerProgram(folder.Path, "ulimit -n 400");
         var silent = Enumerable.Range(0, 1000).Select(_ => new TcpClient("127.0.0.1", program.Port)).ToList();
         var device = new Device(program.Port);
         for (var visit = 0; visit < 3; visit++) Assert.Equal("FR", device.Register()["playerInfo"]["nation"].str);
         foreach (var connection in silent) connection.Dispose();
         Assert.Equal("success", device.Beat("")["request"].str);
-    }
-
-    /// <summary>The server as a separate program.</summary>
-    private sealed partial class Program : IDisposable
-    {
-        private readonly Process process;
-
-        /// <param name="before">A command that a shell runs before it starts the server.</param>
-        public Program(string folder, string before = null)
-        {
-            var command = Command(folder, 0);
-            if (before is not null) command = ["sh", "-c", before + "; exec \"$0\" \"$@\"", .. command];
-            process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true });
-            Port = int.Parse(PortNumber().Match(process.StandardOutput.ReadLine()).Groups[1].Value);
-        }
-
-        public int Port { get; }
-
-        /// <summary>The message of a server that can't start.</summary>
-        public static string FaultOf(string folder, int port)
-        {
-            var command = Command(folder, port);
-            using var process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardError = true });
-            return process.StandardError.ReadToEnd().TrimEnd();
-        }
-
-        public int End(string signal)
-        {
-            Process.Start("sh", ["-c", $"kill -{signal} {process.Id}"]).WaitForExit();
-            Assert.True(process.WaitForExit(30_000));
-            return process.ExitCode;
-        }
-
-        public void Kill()
-        {
-            process.Kill();
-            process.WaitForExit();
-        }
-
-        public void Dispose()
-        {
-            Kill();
-            process.Dispose();
-        }
-
-        private static string[] Command(string folder, int port) => [SavingProcess.Dotnet, typeof(GameServer).Assembly.Location, "--data", folder, "--port", $"{port}"];
-
-        [GeneratedRegex("port (\\d+)")]
-        private static partial Regex PortNumber();
     }
 }

@@ -1,0 +1,93 @@
+namespace Quorvel.Tests;
+
+/// <summary>What the operator of a server sees when he starts and ends it.</summary>
+public sealed class ServerProgramTests
+{
+    [Theory]
+    [InlineData("")]
+    [InlineData("Unknown option: --dta", "--dta", "world")]
+    [InlineData("--data needs a value", "--data")]
+    [InlineData("--data needs a value", "--data", "--port", "4310")]
+    [InlineData("--data is missing", "--port", "4310")]
+    [InlineData("--port needs a number up to 65533, because the server also uses the next two ports, not 65535", "--data", "world", "--port", "65535")]
+    [InlineData("--listen needs an IP address such as 0.0.0.0, not localhost", "--data", "world", "--listen", "localhost")]
+    public void Whoever_starts_the_server_with_a_wrong_option_learns_what_is_wrong_and_sees_all_options(string fault, params string[] options)
+    {
+        var help = ServerProgram.OutputOf("--help");
+        Assert.Contains("--listen ADDRESS", help);
+        Assert.Equal((fault == "" ? "" : $"{fault}{Environment.NewLine}{Environment.NewLine}") + help, ServerProgram.OutputOf(options));
+    }
+
+    [Fact]
+    public void A_server_that_cannot_start_says_what_to_do()
+    {
+        using var folder = new TemporaryFolder();
+        using var other = new TemporaryFolder();
+        using var first = new ServerProgram(folder.Path);
+        var port = first.Port;
+        Assert.Equal("The server can't start: Another server runs with this folder.", ServerProgram.FaultOf("--data", folder.Path, "--port", "0"));
+        Assert.Equal($"The server can't start: Another program uses port {port}, {port + 1} or {port + 2}. Choose others with --port.", ServerProgram.FaultOf("--data", other.Path, "--port", $"{port}"));
+        // This address is reserved for examples, so no machine has it.
+        Assert.Equal("The server can't start: 192.0.2.1 isn't an address of this machine. Choose another one with --listen, or 0.0.0.0 for all.",
+            ServerProgram.FaultOf("--data", other.Path, "--port", "0", "--listen", "192.0.2.1"));
+    }
+
+    /// <summary>The system administrator may open everybody's files. So that the test also works for him, a folder is where one of the files belongs.</summary>
+    [Fact]
+    public void A_server_that_cant_write_its_files_names_their_folder()
+    {
+        using var folder = new TemporaryFolder();
+        Directory.CreateDirectory(Path.Combine(folder.Path, "world.db.lock"));
+        Assert.Equal($"The server can't start: It can't write its files in {folder.Path}. If this folder belongs to somebody else, choose another one with --data.",
+            ServerProgram.FaultOf("--data", folder.Path, "--port", "0"));
+    }
+
+    [Fact]
+    public void A_server_runs_on_even_if_its_log_is_a_file_on_a_full_disk()
+    {
+        if (!File.Exists("/dev/full")) return;
+        using var folder = new TemporaryFolder();
+        using var program = new ServerProgram(folder.Path, "exec > /dev/full 2>&1");
+        Device.Until(() => File.Exists(Path.Combine(folder.Path, "server.key")));
+        Assert.Equal(0, program.End("TERM"));
+    }
+
+    /// <summary>Only the system administrator can make a small disk. Instead, the test forbids the server to make a file longer than a few KB.</summary>
+    [Fact]
+    public void A_server_that_starts_on_a_full_disk_says_that_the_disk_is_full()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var folder = new TemporaryFolder();
+        using (new TestServer(folder.Path)) { }
+        // Without the first setting, .NET itself couldn't start.
+        using var program = new ServerProgram(folder.Path, "export DOTNET_EnableWriteXorExecute=0; trap '' XFSZ; ulimit -f 8; exec 2>&1");
+        Assert.Equal("The server can't start: The disk is full.", program.FirstLine);
+    }
+
+    /// <summary>
+    /// A small rented machine may lack the library in which .NET usually looks up languages. The test makes .NET look for a library that doesn't exist.
+    /// </summary>
+    [Fact]
+    public void A_server_runs_without_the_systems_language_library()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var folder = new TemporaryFolder();
+        using var program = new ServerProgram(folder.Path, "export DOTNET_SYSTEM_GLOBALIZATION_APPLOCALICU=none");
+        new Device(program.Port).Register();
+    }
+
+    /// <summary>TERM is sent when the system shuts down, HUP when somebody closes the server's terminal.</summary>
+    [Theory]
+    [InlineData("TERM")]
+    [InlineData("HUP")]
+    public void A_server_that_is_asked_to_end_closes_its_files(string signal)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        using var folder = new TemporaryFolder();
+        // Tests that were started with nohup ignore the signal HUP, and the server would inherit that. So this command makes it react to signals again.
+        using var program = new ServerProgram(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
+        new Device(program.Port).Register();
+        Assert.Equal(0, program.End(signal));
+        Assert.Equal(["server.key", "world.db", "world.db.lock"], Directory.GetFiles(folder.Path).Select(Path.GetFileName).Order());
+    }
+}
