@@ -148,7 +148,7 @@ internal sealed unsafe class Window : IDisposable
             }
         var scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
         smallest = WindowPlace.Smallest(areas, scale);
-        return WindowPlace.Parse(Preferences.GetText(PlaceKey), areas)
+        return WindowPlace.Parse(Preferences.GetText(PlaceKey), areas, scale)
             ?? WindowPlace.First(areas.Count > 0 ? areas[0] : SKRectI.Create(0, 0, 1920, 1080), scale);
     }
 }

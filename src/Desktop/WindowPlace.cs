@@ -33,7 +33,7 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
     /// The place that a text describes. Null if the text describes none, or if the player couldn't reach the window on these displays. A
     /// window that is too large for the displays gets the same place and size as at the first start.
     /// </summary>
-    public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays)
+    public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays, float scale)
     {
         var parts = text.Split(' ');
         var numbers = new int[6];
@@ -47,8 +47,10 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
             var seen = SKRectI.Intersect(box, display);
             // Enough of the window's upper edge must be visible to drag the window by it.
             if (seen.Width < 100 || seen.Height < 100 || box.Top < display.Top) continue;
-            if (box.Width > all.Width || box.Height > all.Height) box = First(display, 1).Box;
-            return new(box, numbers[4] == 1, numbers[5] == 1);
+            var place = new WindowPlace(box, numbers[4] == 1, numbers[5] == 1);
+            if (box.Width <= all.Width && box.Height <= all.Height) return place;
+            var first = First(display, scale);
+            return place with { Box = first.Box, Maximized = place.Maximized || first.Maximized };
         }
         return null;
     }

@@ -18,7 +18,7 @@ public class WindowPlaceTests
     [InlineData("100 100 9999999999 600 0 0", false)]
     [InlineData("", false)]
     public void A_window_returns_to_its_last_place_only_if_it_can_be_reached_there(string text, bool back) =>
-        Assert.Equal(back ? text : null, WindowPlace.Parse(text, [Laptop, Second])?.ToString());
+        Assert.Equal(back ? text : null, WindowPlace.Parse(text, [Laptop, Second], 1)?.ToString());
 
     /// <summary>The larger display has been unplugged.</summary>
     [Theory]
@@ -26,7 +26,7 @@ public class WindowPlaceTests
     [InlineData("100 100 1280 900 1 0")]
     public void A_window_from_a_larger_display_fits_the_remaining_one(string text)
     {
-        var place = WindowPlace.Parse(text, [Laptop])!.Value;
+        var place = WindowPlace.Parse(text, [Laptop], 1)!.Value;
         Assert.True(Laptop.Contains(place.Box));
         Assert.Equal(text[^3..], place.ToString()[^3..]);
     }
@@ -51,6 +51,8 @@ public class WindowPlaceTests
     {
         var small = SKRectI.Create(0, 0, width, height);
         Assert.True(WindowPlace.First(small, scale).Maximized);
+        // The same holds for a window from a larger display that has been unplugged.
+        Assert.Equal((true, true), WindowPlace.Parse("0 0 1920 1080 0 1", [small], scale) is { } place ? (place.Maximized, place.FullScreen) : default);
         var smallest = WindowPlace.Smallest([small, Second], scale);
         Assert.True(smallest.Width < width && smallest.Height < height);
     }
