@@ -9,13 +9,13 @@ public partial class UIEngine
 
     /// <summary>
     /// Whether the window that announces a new VIP level still has to open. Some VIP points come by themselves, so a player can reach a level at
-    /// any time. The window waits until he is in his city, no other window is open, and no other great moment is waiting to be shown.
+    /// any time. The window waits until he is in his city, no window or question is open, and no other great moment is waiting to be shown.
     /// </summary>
     public bool vipLvUpSignal;
 
     private void tellVIPLv()
     {
-        if (!vipLvUpSignal || !canShowButtons || !mainUI.ActiveInScene || tellsNews || toastMsg.hasMoments) return;
+        if (!vipLvUpSignal || !isCityInView || tellsNews || toastMsg.hasMoments) return;
         vipLvUpSignal = false;
         vipLvUpUI.Active = true;
     }

@@ -22,7 +22,7 @@ public partial class UIEngine
 
     private void tellWarEnd()
     {
-        if (!warEndSignal || waiting || tellsNews || !(RTSUI.ActiveInScene || canShowButtons && !moveLock && mainUI.ActiveInScene && !toastMsg.hasMoments)) return;
+        if (!warEndSignal || waiting || tellsNews || !(RTSUI.ActiveInScene || isCityInView && !moveLock && !toastMsg.hasMoments)) return;
         warEndSignal = false;
         if (i.unseenWar is { } mail) warEndUI.Get<CtlWarEndUI>().show(mail);
     }

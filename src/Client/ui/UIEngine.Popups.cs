@@ -24,6 +24,9 @@ public partial class UIEngine
     /// <summary>True while the player comes back to an earlier window, which then shows again what it showed when he left it.</summary>
     internal bool isComingBack { get; private set; }
 
+    /// <summary>Whether the player sees his city, and neither a window nor a question is open over it.</summary>
+    internal bool isCityInView => canShowButtons && mainUI.ActiveInScene && Stage.Keyboard.TopDialog?.Object == Object;
+
     public virtual void showActiveUIs()
     {
         Show(activePopupButtons);

@@ -49,6 +49,25 @@ public sealed class WaitingTests : PlayedGame
         Assert.DoesNotContain(game.lng.getText("Arena"), client.UI.toastMsg.currentToast);
     }
 
+    [Theory, InlineData("vipLvUpUI"), InlineData("warEndUI")]
+    public void A_window_with_news_opens_only_after_an_open_question_has_been_answered(string window)
+    {
+        player.SetField("tutorialFinished", true);
+        client.UI.finishTutorial();
+        client.Advance(1);
+        client.Click("mainUI/quitButton");
+        if (window == "vipLvUpUI") game.incVIPPoints(30);
+        else
+        {
+            db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "1"), ("msgType", "RoundEnded"), ("rank", "1"), ("timeStamp", game.d.serverTime)));
+            client.UI.warEndSignal = true;
+        }
+        client.Advance(1);
+        Assert.False(client.Shows(window));
+        client.Click("quitUI/noButton");
+        client.Until(() => client.Shows(window), 10);
+    }
+
     [Fact]
     public void In_a_city_from_an_older_version_nothing_that_is_already_open_counts_as_new()
     {

@@ -23,8 +23,7 @@ public class CtlWaiting : LiveView
     {
         if (lines is null || !u.initFinished || !i.enableFrameUpdate || !i.d.db.Flag("playerInfo", "tutorialFinished")) return;
         if (i.d.db.At("playerInfo", "notice", Record) is null) Begin();
-        // While the player has to answer a question, its dialog lies over that of the city.
-        var canTell = u.canShowButtons && Stage.Keyboard.TopDialog?.Object == root;
+        var canTell = u.isCityInView;
         for (var at = 0; at < lines.Count; at++)
             if (lines[at] is Unlock unlock && unlock.Opens(canTell)) opened.Add(unlock);
         if (opened.Count > 0) Tell();
