@@ -218,6 +218,22 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void The_holder_of_a_place_can_type_his_note_without_clicking_the_field_first()
+    {
+        EnterMatch();
+        ConquerAll();
+        game.activeArena["cities"]["rome"].SetField("ownerInfo", XSONObject.obj.With(("uuid", game.d.uuid)));
+        client.UI.rtsMap.activeLocationID = "rome";
+        client.UI.rtsMap.rtsLocationMenus.infoPopup();
+        client.Advance(0.5);
+        client.Click("cityInfoUI/memoBtn");
+        client.Advance(0.1);
+        client.Type("Hold this city!");
+        client.Click("rtsMemoUI/announceButton");
+        client.Until(() => game.activeArena["cities"]["rome"].Text("memo") == "Hold this city!", 10);
+    }
+
+    [Fact]
     public void A_player_who_cant_enter_a_war_reads_what_he_can_do()
     {
         Grow(palace: 3, barrack: 2, soldiers: 200);
