@@ -20,7 +20,7 @@ public partial class RemoteDatabaseX
     public volatile string currentCommand = "";
 
     /// <summary>Whether no command is waiting or in flight, and all results have been handled.</summary>
-    internal bool isIdle
+    public bool isIdle
     {
         get
         {

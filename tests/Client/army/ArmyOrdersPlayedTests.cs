@@ -66,7 +66,7 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         client.Beat();
         client.Beat();
         var asked = game.Run(game.checkUnvalidCitiesData(Row.Of(("updateRank", false))));
-        client.Until(() => asked.Finished && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && !game.citiesDataHandling, 60);
+        client.Until(() => asked.Finished && game.r.isIdle && !game.citiesDataHandling, 60);
         client.Advance(0.5);
         // The army may already have fought.
         var (waiting, fought) = (game.cityXSON[city]["battling"].list.Where(army => isOwn(army["data"])), game.cityXSON[city]["battleHistory"].list.Where(report => isOwn(report["attackerPlayerInfo"])));

@@ -183,7 +183,7 @@ public sealed class ServedCommandTests : IDisposable
         var operation = typeof(RemoteDatabaseX).GetMethod(command);
         operation.Invoke(link, [operation.GetParameters()[0].ParameterType == typeof(XSONObject) ? parameter.ToXSONObject() : parameter]);
         // After "loginTest" has added another account, the game restarts with a new link, even if the old one still has results to hand over.
-        anna.Until(() => anna.Game.r != link || link.cmds.Count == 0 && link.nonBlockingResults.IsEmpty, 60, "answer to " + command);
+        anna.Until(() => anna.Game.r != link || link.isIdle, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
         // After "getRandomMatch" and "joinRTSArena", the client sends another command by itself, to release the opponents or to pay for the arena.

@@ -15,7 +15,7 @@ public sealed class MarchTests : IDisposable
         // Heartbeats are off, because the server doesn't know this city.
         game.heartbeatInterval = float.MaxValue;
         // Replies that are still being handled would delay the replies that the tests make up.
-        client.Until(() => client.Game.r.cmds.Count == 0 && client.Game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
+        client.Until(() => client.Game.r.isIdle && Gear.allDone, 60);
         client.LoadCity();
         client.Game.r = new SilentLink { i = client.Game };
         client.Game.r.init();

@@ -48,7 +48,7 @@ public sealed class CitiesPlayedTests : PlayedGame
     private void Refresh()
     {
         var asked = game.Run(game.checkUnvalidCitiesData(Row.Of(("updateRank", true))));
-        client.Until(() => asked.Finished && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && !game.citiesDataHandling, 60);
+        client.Until(() => asked.Finished && game.r.isIdle && !game.citiesDataHandling, 60);
         client.Advance(0.5);
     }
 

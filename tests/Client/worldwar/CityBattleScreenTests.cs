@@ -15,7 +15,7 @@ public sealed class CityBattleScreenTests : IDisposable
     public CityBattleScreenTests()
     {
         // No reply may change the cities after a test has set them up.
-        client.Until(() => game.initCitiesDataReceieved && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && Gear.allDone, 60);
+        client.Until(() => game.initCitiesDataReceieved && game.r.isIdle && Gear.allDone, 60);
         (game.heartbeatInterval, game.enableRUpdate) = (float.MaxValue, false);
         client.LoadCity();
         foreach (var type in Names.Units) db["units"][type].Set(("atk", 100), ("health", 200));

@@ -19,7 +19,7 @@ public sealed class WorldWarScreenTests : IDisposable
         player["helpDisable"].Set(("NationWarHelp1", true), ("NationWarHelp2", true));
         client.Until(() => game.initCitiesDataReceieved && !game.citiesDataHandling, 60);
         Open();
-        client.Until(() => !ui.waiting && game.r.cmds.Count == 0 && game.r.nonBlockingResults.IsEmpty && Gear.allDone && !screen.initDataReceieved, 60);
+        client.Until(() => !ui.waiting && game.r.isIdle && Gear.allDone && !screen.initDataReceieved, 60);
         ui.ctlNoticeUI.finishActiveNotice();
         player.Set(("tutorialFinished", false));
         game.LoadWar();
