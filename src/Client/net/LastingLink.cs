@@ -94,7 +94,8 @@ public abstract partial class LastingLink<T>(string name) where T : class
         if (string.IsNullOrEmpty(Server.Host)) return;
         if (!isConnected)
         {
-            if (timer > retryTimer) retry();
+            // When the game has ended, for example because the player has logged in on another device, the server would only close the connection again.
+            if (timer > retryTimer && i.r.globalStatus) retry();
             return;
         }
         if (!isWriting && !msgSendQueue.IsEmpty) writeToServer();

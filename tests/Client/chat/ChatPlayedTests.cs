@@ -68,6 +68,27 @@ public sealed class ChatPlayedTests : PlayedGame
         Assert.Equal((1, 20), (game.a.worldMsgReceived.list.Count(said => said["Content"].str == "Is anybody there?"), player.Int("chatWorldSend")));
     }
 
+    /// <summary>When the player enters the chat on the other device, the server closes this device's connection.</summary>
+    [Fact]
+    public void A_game_that_has_ended_because_the_player_logged_in_elsewhere_stays_out_of_the_chat()
+    {
+        client.Until(() => game.a.isConnected && game.a.msgSendQueue.IsEmpty, 30);
+        using var other = new ChatPlayer(server.Server);
+        (other.Device.Uuid, other.Device.Name, other.Device.Password) = (game.d.uuid, game.d.username, game.d.password);
+        other.Device.LogIn();
+        game.tellSoon();
+        client.Until(() => client.Shows("maintenanceUI"), 60);
+        (other.Game.d.uuid, other.Game.r.tempkeyArray) = (game.d.uuid, other.Device.Key);
+        Assert.True(SpinWait.SpinUntil(() => other.Hears(other.IsIn), Device.Patience));
+
+        client.Until(() => !game.a.isConnected, 30);
+        for (var second = 0; second < 40; second++)
+        {
+            client.Advance(1);
+            Assert.False(game.a.connecting || game.a.isConnected);
+        }
+    }
+
     [Fact]
     public void An_open_chat_with_fifty_lines_allocates_no_memory_while_nothing_changes()
     {
