@@ -99,21 +99,19 @@ internal sealed class ChatLink(World world)
             Group(channel, gid).Join(connection, id, alone: shown is not null);
         }
         else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
-        {
-            if (!world.Do(() => world.Players.Find(id)?.HasTimeToSpeak() == true))
-            {
-                Refusal.Tell($"{connection.From}", "more lines of chat than anybody could type");
-                return;
-            }
-            text = TypedText.OnOneLine(text);
             world.Do(() =>
             {
                 // The player may have connected again while this line was waiting for its turn. His device then sends it once more over the new connection.
                 if (connection.IsClosed) return;
+                if (world.Players.Find(id)?.HasTimeToSpeak() != true)
+                {
+                    Refusal.Tell($"{connection.From}", "more lines of chat than anybody could type");
+                    return;
+                }
+                text = TypedText.OnOneLine(text);
                 world.SmallTalk.Answer(channel, gid, text, id);
                 Say(id, channel, gid, text);
             });
-        }
     }
 
     private ChatGroup Group(string channel, string gid) =>
