@@ -107,10 +107,11 @@ public sealed partial class Player
     /// Brings home soldiers who reached a city after others had won it. What their march has cost comes back with them, even into a full store. The device
     /// tells the player as soon as he has the soldiers and the price back. In case he isn't looking then, there is also a letter.
     /// </summary>
-    internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid)
+    /// <param name="at">When they reached the city.</param>
+    internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid, long at)
     {
         BringHome(soldiers, Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
-        Send(Row.Of(("msgType", "CityTooLate"), ("ucid", city)));
+        Send(Row.Of(("msgType", "CityTooLate"), ("ucid", city)), at);
     }
 
     internal void ComeHome(BSONObject soldiers, long timeSand = 0, long gems = 0)

@@ -71,7 +71,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         var soldiers = army.Must("units");
         if (IsBeaten)
         {
-            attacker.ComeHomeFrom(place.Id, soldiers, army["paid"]);
+            attacker.ComeHomeFrom(place.Id, soldiers, army["paid"], at);
             return;
         }
         Fight(at, attacker, soldiers, army.Long("illusions"));

@@ -303,6 +303,7 @@ public sealed class CityWarTests : IDisposable
         var rival = Fighter("Elm");
         Send(player, town, 12_000);
         Send(rival, town, 100, illusions: 2);
+        var arrival = server.Now.Value + 45_000;
         server.Restart();
         server.Now += Minute;
         var city = Live(town.Id);
@@ -313,7 +314,8 @@ public sealed class CityWarTests : IDisposable
         next.ShakeHands();
         next.LogIn();
         var news = next.Beat($"\"gem\":{++beats}");
-        Assert.Equal(town.Id, Assert.Single(news["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "CityTooLate")["ucid"].str);
+        var letter = Assert.Single(news["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "CityTooLate");
+        Assert.Equal((town.Id, arrival), (letter["ucid"].str, letter["timeStamp"].n));
         var home = Back(news);
         var back = home["reduceData"];
         Assert.Equal((-100, -20_000, -400), (back["units"]["navy"]["own"].n, back["resource"]["timeSand"].n, back["gem"].n));
