@@ -36,6 +36,9 @@ public sealed class View(Stage stage)
         Changed?.Invoke();
     }
 
+    /// <summary>Whether a screen point is inside the view.</summary>
+    public bool Contains(Vector2 point) => point.X >= 0 && point.Y >= 0 && point.X < Width && point.Y < Height;
+
     /// <summary>Converts a device pixel of the window, y down, to a screen point.</summary>
     public Vector2 FromPixel(float x, float y) => new(x / Scale, Height - y / Scale);
 }

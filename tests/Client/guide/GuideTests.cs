@@ -310,6 +310,21 @@ public sealed class GuideTests : IDisposable
         }
     }
 
+    /// <summary>The guide once found open ground above the upper edge of the view, where no window covers it.</summary>
+    [Fact]
+    public void The_guide_doesnt_point_at_ground_while_a_window_covers_the_land()
+    {
+        Begin();
+        PlayUntil(() => notices.shows("n1"), 20);
+        client.Click("mainUI/quitButton");
+        client.Advance(0.3);
+        Assert.True(client.Shows("quitUI"));
+        Assert.Null(notices.activeUI.target);
+        client.Press(Key.Escape);
+        client.Advance(0.3);
+        Assert.NotNull(notices.activeUI.target);
+    }
+
     [Fact]
     public void The_guide_points_at_an_unclaimed_daily_chest_before_it_points_at_the_close_button()
     {

@@ -171,7 +171,7 @@ public class NoticePointer : GameBehaviour, IPointerClick
     /// answer is also false if a dialog of the object's own screen would take the press.
     /// </summary>
     protected bool isOpen(Vector2 at, SceneObject item, SceneObject thing = null) =>
-        Stage.At(at, except: Object.Parent) is { } top && top.IsBelow(item) && top.GetInParents<Dialog>() == (thing ?? item).GetInParents<Dialog>();
+        Stage.View.Contains(at) && Stage.At(at, except: Object.Parent) is { } top && top.IsBelow(item) && top.GetInParents<Dialog>() == (thing ?? item).GetInParents<Dialog>();
 
     private void bringIntoView(SceneObject thing)
     {
@@ -198,8 +198,8 @@ public class NoticePointer : GameBehaviour, IPointerClick
 
     internal static bool IsInSight(SceneObject thing)
     {
-        var (at, view) = (thing.ScreenPoint(), thing.Stage.View);
-        return at.X >= 0 && at.Y >= 0 && at.X < view.Width && at.Y < view.Height && thing.Parent.GetInParents<ScrollView>()?.Object.Covers(at) != false;
+        var at = thing.ScreenPoint();
+        return thing.Stage.View.Contains(at) && thing.Parent.GetInParents<ScrollView>()?.Object.Covers(at) != false;
     }
 
     /// <summary>The screen to which a control belongs. An object in the city counts as its own screen.</summary>

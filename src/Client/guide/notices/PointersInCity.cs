@@ -90,7 +90,7 @@ public class NoticeOfGround : NoticePointer
     protected override SceneObject find()
     {
         if (!spot.ActiveInScene) return null;
-        if (!chosen || !IsInSight(spot) || !isFree(spot.ScreenPoint(), 0)) chosen = choose(Aim) || choose(0);
+        if (!chosen || !isFree(spot.ScreenPoint(), 0)) chosen = choose(Aim) || choose(0);
         return chosen ? spot : null;
     }
 

@@ -90,6 +90,6 @@ public partial class RTSLocation
         var effect = Stage.Templates.Instantiate(isTaken ? "RTS/CityFalls" : "RTS/CityTaken", body);
         if (!isTaken) effect.Child("scraps").Get<Particles>().Color = Stage.Theme.CodeColors.Image(domeImage.Color);
         var at = rtsMap.MidCam.WorldToScreen(Object.Position);
-        if (at.X > 0 && at.Y > 0 && at.X < Stage.View.Width && at.Y < Stage.View.Height) Stage.Sound.PlayOnce(isTaken ? "cityFalls" : "sel_drum", isTaken ? 0.8f : 0.5f);
+        if (Stage.View.Contains(new Vector2(at.X, at.Y))) Stage.Sound.PlayOnce(isTaken ? "cityFalls" : "sel_drum", isTaken ? 0.8f : 0.5f);
     }
 }
