@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -54,6 +55,22 @@ public sealed class UnreadChatTests : PlayedGame
         using var other = new ChatPlayer(server.Server);
         Join(other.Device.Found("Elm"), other);
         Assert.False(IsMarked());
+    }
+
+    /// <summary>Usually, the marks of the main display take turns to be red.</summary>
+    [Fact]
+    public void A_friends_line_makes_the_chats_mark_red_at_once_but_not_forever()
+    {
+        Join(friend.Device.Found("Oak"));
+        game.d.db["buildings"].SetField("palaceLv", 4);
+        client.UI.ctlNoticeSystem.newInventoryAdded = true;
+        client.Advance(1);
+        Write(friend, "Are you there?");
+        client.Until(() => client.Shows("mainUI/chatNoticeObj"), 30);
+        client.Advance(0.5);
+        Assert.Equal("newsMark", client.Find("mainUI/chatNoticeObj").Get<Image>().SpriteName);
+        client.Advance(125);
+        Assert.Equal("quietMark", client.Find("mainUI/chatNoticeObj").Get<Image>().SpriteName);
     }
 
     /// <summary>Lets the leader write a line and accept the player.</summary>

@@ -34,7 +34,8 @@ public class CtlCalls : LiveView
             calling.lastCall = now;
             calling = null;
         }
-        if (calling is null && now >= nextCall && !(isNewcomer && u.ctlNormal.isGuided)) (calling, since) = (Next(), now);
+        var mayCall = now >= nextCall && !(isNewcomer && u.ctlNormal.isGuided);
+        if (mayCall && (ways.Find(static way => way.isUrgent) ?? (calling is null ? Next() : null)) is { } next) (calling, since) = (next, now);
         for (var at = 0; at < ways.Count; at++) ways[at].Show(ways[at] == calling);
     }
 
@@ -57,6 +58,9 @@ public class CallingWay : GameBehaviour
 
     internal double lastCall = double.NegativeInfinity;
 
+    /// <summary>Whether the news is so urgent that its mark becomes red at once. The button whose turn this interrupts is red again later.</summary>
+    internal virtual bool isUrgent => false;
+
     private SceneObject button;
 
     /// <summary>Whether the news is important enough for a red mark. If not, the mark stays a small dot.</summary>
@@ -73,7 +77,7 @@ public class CallingWay : GameBehaviour
         }
     }
 
-    internal void Show(bool calls)
+    internal virtual void Show(bool calls)
     {
         var parts = (button ??= Stage.Screens.Find(way)).Children;
         for (var at = 0; at < parts.Count; at++)
@@ -97,8 +101,20 @@ public class CallingMail : CallingWay
     internal override bool isWorthIt => u.ctlNoticeSystem.newMsgReceieved || u.ctlNoticeSystem.newDefenseReport;
 }
 
-/// <summary>The button for the chat. What only computer players have said doesn't make its mark red.</summary>
+/// <summary>
+/// The button for the chat. When a friend has written, its mark becomes red at once, because he may soon be gone. What only computer players have said
+/// doesn't make it red.
+/// </summary>
 public class CallingChat : CallingWay
 {
+    private bool hasCalled;
+
     internal override bool isWorthIt => u.ctlNoticeSystem.hasFriendWritten;
+    internal override bool isUrgent => !hasCalled && isMarked && isWorthIt;
+
+    internal override void Show(bool calls)
+    {
+        hasCalled = isMarked && (hasCalled || calls);
+        base.Show(calls);
+    }
 }
