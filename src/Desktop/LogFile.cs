@@ -50,7 +50,7 @@ public static class LogFile
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine($"There is no log: {failure.Message}");
+            Log.WriteToConsole(error: true, $"There is no log: {failure.Message}");
         }
     }
 }

@@ -16,14 +16,14 @@ internal static class Terminal
 
     public static void Info(string line)
     {
-        Console.Out.WriteLine(line);
+        Log.WriteToConsole(error: false, line);
         Log.Info(line);
     }
 
     public static void Error(string line)
     {
         Log.Error(line);
-        Console.Error.WriteLine(line);
+        Log.WriteToConsole(error: true, line);
     }
 
     [DllImport("kernel32")]

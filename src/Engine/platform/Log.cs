@@ -12,7 +12,7 @@ public static class Log
 
     public static void Error(string where, Exception exception) => Sink(true, $"{where}: {exception}");
 
-    private static void WriteToConsole(bool error, string line)
+    public static void WriteToConsole(bool error, string line)
     {
         try
         {
@@ -20,7 +20,7 @@ public static class Log
         }
         catch (IOException)
         {
-            // The log may be a file on a full disk. The program must go on without it.
+            // The output may go to a file on a full disk. The program must go on without it.
         }
     }
 }
