@@ -168,6 +168,22 @@ public sealed class GuideTests : IDisposable
         Announce();
     }
 
+    [Theory]
+    [InlineData(360, 430)]
+    [InlineData(655, 200)]
+    public void The_words_about_the_new_palace_never_hide_it(int x, int y)
+    {
+        Begin();
+        PlayUntil(() => client.Shows("tutorialUI/page3"), 10);
+        client.Click(new Vector2(x, y));
+        foreach (var page in new[] { 7, 8 })
+        {
+            PlayUntil(() => client.Shows("tutorialUI/page" + page), 10);
+            client.Advance(0.3);
+            Assert.False(client.Find($"tutorialUI/page{page}/words{page}").Get<NoticePointer>().hides(client.UI.palaceObj));
+        }
+    }
+
     [Fact]
     public void A_newcomer_who_taps_every_notice_away_still_reaches_the_end()
     {

@@ -25,6 +25,14 @@ public class CtlNotice20 : NoticeOfBuilding
     public virtual void clickPalace() => click();
 }
 
+/// <summary>Words about the new palace. They are in the half of the view in which it doesn't stand.</summary>
+public class WordsOnPalace : NoticePointer
+{
+    private const float Aside = 172;
+
+    public override void OnEnabled() => lift = u.palaceObj is { } palace && palace.ScreenPoint().Y < Stage.View.Height / 2 ? Aside : -Aside;
+}
+
 public abstract class NoticeOfBuilding : NoticePointer
 {
     private SceneObject standing;
