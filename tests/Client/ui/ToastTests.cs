@@ -94,6 +94,16 @@ public class ToastTests : IDisposable
         Assert.Equal(["+10 points", "Victory", "Level 2", "+10 points", "later"], told);
     }
 
+    [Fact]
+    public void The_sign_of_a_great_moment_is_never_shown_with_the_next_message()
+    {
+        client.UI.celebrate("Level 2", "btnKing", "success");
+        client.UI.toast("+10 points", "green");
+        client.Until(() => Shown == "Level 2", 1);
+        client.Until(() => Shown == "+10 points", 4);
+        Assert.False(client.UI.ctlMoment.Object.Active);
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void As_soon_as_a_battle_is_won_no_message_says_that_it_is_still_going_on(bool isShown)
     {
@@ -128,7 +138,7 @@ public class ToastTests : IDisposable
         client.UI.announcementUI.Active = false;
         client.Advance(0.2);
         Assert.Equal("Level 2", Shown);
-        client.Advance(1.5);
+        client.Advance(2.2);
         Assert.Equal("later", Shown);
     }
 

@@ -98,7 +98,8 @@ public class ToastMsg : GameBehaviour
         if (last && transitionCountdown <= 1) endToast();
         else if (toastCountdown > 1) return;
         else if (last) Fade();
-        else nextToast();
+        // The sign of a great moment would seem to belong to an ordinary message that follows.
+        else if (!u.ctlMoment.Object.Active || toastQueue[1]["sign"] is not null) nextToast();
     }
 
     public virtual SKColorF getColor(string name) => name switch
