@@ -23,6 +23,18 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
+    /// <summary>What happened while the player was away is often announced while the start screen still covers the city.</summary>
+    [Fact]
+    public void A_message_that_appears_during_the_log_in_doesnt_cover_the_citys_buttons()
+    {
+        client.UI.startUI.Active = true;
+        Tell("While you were away");
+        client.UI.startUI.Active = false;
+        client.Advance(0.2);
+        Assert.True(client.UI.toastMsg.isToasting);
+        Assert.InRange(client.Stage.View.Height - client.Find("toaster/toastPlace").ScreenPoint(0, 1).Y, 50, 60);
+    }
+
     [Fact]
     public void A_great_moment_is_celebrated_at_the_lower_edge_of_an_open_window()
     {

@@ -11,14 +11,14 @@ public class ToastPlace : GameBehaviour
 {
     private const float High = 56, OverButtons = 84;
 
-    /// <summary>The window that was open when the message got its place.</summary>
+    /// <summary>What was open when the message got its place.</summary>
     private SceneObject window;
     private bool onMap;
 
     /// <summary>
-    /// What the player is reading or choosing from: a window, or the menu of a place on the battle map. Null if nothing is open.
+    /// What the player is reading or choosing from: the start screen, a window, or the menu of a place on the battle map. Null if nothing is open.
     /// </summary>
-    public SceneObject opened => u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
+    public SceneObject opened => u.startUI.Active ? u.startUI : u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
 
     /// <summary>Whether the message would cover words of the guide, who may be waiting for an answer.</summary>
     private bool isInWords => u.ctlNoticeUI.activeUI is { } notice && notice.hides(Object);
