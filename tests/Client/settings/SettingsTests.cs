@@ -41,6 +41,17 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void The_settings_open_at_the_settings_even_after_a_window_has_opened_the_rules()
+    {
+        client.UI.setPopupUI(client.UI.rankUI, "");
+        client.Click("rankUI/helpButton");
+        Assert.Equal((true, false), (client.Shows("guideUI/honorPage"), client.Shows("guideUI/otherPage")));
+        client.Press(Key.Escape);
+        Open();
+        Assert.Equal((false, true), (client.Shows("guideUI/honorPage"), client.Shows("guideUI/otherPage")));
+    }
+
+    [Fact]
     public void The_music_can_be_switched_off_without_the_other_sounds_and_stays_off_after_a_restart()
     {
         Open();

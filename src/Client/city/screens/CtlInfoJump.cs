@@ -13,7 +13,8 @@ public class CtlInfoJump : GameBehaviour, IPointerDown
 
     public virtual void OnPointerDown(PointerEvent pointer)
     {
-        (mutexContainer.activeChild, MainContainer.activeChild) = (jumpTab, jumpUI);
+        mutexContainer.Visit(jumpTab);
+        MainContainer.Visit(jumpUI);
         u.goOnTo(u.guideUI, Object);
     }
 }

@@ -16,12 +16,26 @@ public class CtlMutexContainer : GameBehaviour
     /// <summary>Whether the first child is chosen each time the container is shown.</summary>
     public bool startsAnew;
 
+    private SceneObject beforeVisit;
+
     private IReadOnlyList<SceneObject> members => childrenList.Length > 0 ? childrenList : Object.Children;
 
     public override void OnEnabled()
     {
         if (startsAnew) activeChild = childrenList[0];
         if (activeChild is not null) setActiveChild(activeChild);
+    }
+
+    public override void OnDisabled()
+    {
+        if (beforeVisit is not null) (activeChild, beforeVisit) = (beforeVisit, null);
+    }
+
+    /// <summary>Chooses a child only until the container is hidden. The next time, it shows again what it showed before.</summary>
+    public void Visit(SceneObject child)
+    {
+        beforeVisit ??= activeChild;
+        activeChild = child;
     }
 
     public virtual void switchColor()
