@@ -9,7 +9,7 @@ public class ChestLooks() : Looks(
     new("kingChestUI", "waiting", game => Fill(game, "matchChest", "vipChest", "specialChest")),
     new("kingChestUI", "opening", game =>
     {
-        Fill(game, "matchChest", "campaignChest");
+        Fill(game, "matchChest", "campaignChest", "vipChest");
         game.prepareChest(0);
     }),
     new("kingChestUI", "open and full", game =>
