@@ -21,7 +21,7 @@ internal sealed class Brotherhoods(World world)
     public IEnumerable<Brotherhood> All() => index.All().Select(Of);
 
     /// <summary>
-    /// Counts the stars of all brotherhoods' soldiers again. In a world from an older version, new soldiers may wear the stars of those before them.
+    /// Counts the stars of all brotherhoods' soldiers again. A world may still have soldiers who were given the stars of those before them.
     /// </summary>
     public void RecountStars() => world.Once("brotherhoodStars", () =>
     {

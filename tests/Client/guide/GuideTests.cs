@@ -364,12 +364,12 @@ public sealed class GuideTests : IDisposable
         client.Until(() => client.UI.ctlNormal.proposal == "task3", 10);
     }
 
-    /// <summary>The tasks used to have a different order: bank, factory, warehouse, treasury, palace, lab.</summary>
+    /// <summary>An update may change the order of the tasks. Here, it was different before: bank, factory, warehouse, treasury, palace, lab.</summary>
     [Theory]
     [InlineData(3, "Barrack Camp Bank")]
     [InlineData(6, "Barrack Camp Bank Factory")]
     [InlineData(9, "Barrack Camp Bank Factory Warehouse Treasury")]
-    public void A_newcomer_who_began_with_the_old_order_of_tasks_reaches_the_end(int reached, string buildings)
+    public void A_newcomer_reaches_the_end_even_if_an_update_changes_the_order_of_his_tasks(int reached, string buildings)
     {
         using var ready = new TestServer { Now = server.Now };
         client.Dispose();

@@ -69,7 +69,7 @@ public sealed class WaitingTests : PlayedGame
     }
 
     [Fact]
-    public void In_a_city_from_an_older_version_nothing_that_is_already_open_counts_as_new()
+    public void In_a_city_from_a_client_without_marks_nothing_that_is_already_open_counts_as_new()
     {
         player.SetField("tutorialFinished", true);
         client.UI.finishTutorial();

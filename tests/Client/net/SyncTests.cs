@@ -42,7 +42,7 @@ public sealed class SyncTests : IDisposable
         game.At("units.navy.own").SetNumber(3);
         game.At("interact.kingCoin").SetNumber(8);
         game.At("playerInfo.king.chests").SetNumber(2);
-        game.At("playerInfo").Set(("goldenEra", 7), ("unfoughtAttack", 1));
+        game.At("playerInfo").Set(("goldenEra", 7), ("onlyHere", 1));
         game.OnFixedStep();
         game.OnFixedStep();
         Assert.Equal(1, game.Saves);
@@ -58,7 +58,7 @@ public sealed class SyncTests : IDisposable
         var told = game.Heartbeat();
         Assert.Equal((3, 0, 8, 2, 7), (told["units"]["navy"]["own"].n, told["resetMilitaryReduce"].n, told["interact"]["kingCoin"].n, told["king"]["chests"].n, told["goldenEra"].n));
         Assert.Equal(0, game.Number("playerInfo.militaryReduce"));
-        Assert.False(told.HasField("buildings") || told["interact"].HasField("messages") || told.HasField("unfoughtAttack"));
+        Assert.False(told.HasField("buildings") || told["interact"].HasField("messages") || told.HasField("onlyHere"));
 
         // Changes that come from the server are saved at once, and not sent back.
         game.Reply();

@@ -85,9 +85,9 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void A_player_in_the_middle_of_the_old_guide_reaches_the_end_of_the_new_one()
+    public void A_player_reaches_the_end_of_the_guide_even_if_an_update_changes_its_tasks()
     {
-        // What the old guide asked for, in order. An empty text stands for a task that isn't about a building.
+        // What the guide asked for before the update, in order. An empty text stands for a task that isn't about a building.
         string[] before = ["camp", "", "", "bank", "factory", "warehouse", "treasury", "palace", "evolutionLab", "camp", "bank", "palace"];
         for (var done = 0; done <= before.Length; done++)
         {

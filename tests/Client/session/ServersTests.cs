@@ -101,7 +101,7 @@ public sealed class ServersTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void An_old_account_that_names_no_server_is_used_on_a_friends_server_only_after_the_player_confirms(bool liesThere)
+    public void An_account_that_names_no_server_is_used_on_a_friends_server_only_after_the_player_confirms(bool liesThere)
     {
         Account old;
         using (var client = liesThere ? Visit() : Start())
@@ -147,7 +147,7 @@ public sealed class ServersTests : IDisposable
     }
 
     [Fact]
-    public void Several_old_accounts_that_name_no_server_are_listed_and_the_player_confirms_the_one_he_picks()
+    public void Several_accounts_that_name_no_server_are_listed_and_the_player_confirms_the_one_he_picks()
     {
         var home = PlayAtHome();
         using (var client = Visit()) client.PlayAsGuest();

@@ -151,9 +151,9 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(20, Record()["units"]["lightInfantry"]["own"].n);
     }
 
-    /// <summary>In that version, crossbowmen wore the stars that the scrolls for archers had earned.</summary>
+    /// <summary>Here, crossbowmen wear the stars that the scrolls for archers have earned.</summary>
     [Fact]
-    public void Soldiers_with_the_stars_of_others_get_their_own_in_a_world_from_an_older_version()
+    public void Soldiers_who_wear_the_stars_of_others_get_their_own()
     {
         var scrolls = Tables.Of("Scrolls");
         Change(own =>

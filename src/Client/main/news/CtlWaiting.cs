@@ -30,7 +30,7 @@ public class CtlWaiting : LiveView
         for (var at = 0; at < ways.Count; at++) Mark(ways[at].Way, AnyCalls(ways[at].Lines));
     }
 
-    /// <summary>Creates the record. Everything that is already open counts as known, so that old cities don't announce the whole game as new.</summary>
+    /// <summary>Creates the record. What is already open counts as known, so a city from another client doesn't announce the whole game as new.</summary>
     private void Begin()
     {
         var player = i.d.db["playerInfo"];

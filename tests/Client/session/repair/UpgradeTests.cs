@@ -60,7 +60,7 @@ public sealed class UpgradeTests
     /// the newest one would be missing there, and the game couldn't open the city.
     /// </summary>
     [Fact]
-    public void A_city_from_the_previous_release_gains_the_newest_record()
+    public void A_city_that_lacks_only_the_newest_record_gains_it()
     {
         var (game, _) = Start(Old);
         game.dbVersionCheck();
