@@ -51,12 +51,7 @@ internal sealed class BrotherhoodLife(World world)
         foreach (var habit in habits)
             if (life[habit.Name]?.n is not { } due) life.SetField(habit.Name, world.Now + habit.First);
             else if (due < world.Now - Remembered) life.SetField(habit.Name, world.Now - Remembered);
-        if (isNew)
-        {
-            // If nobody has opened the list of the nation's brotherhoods yet, this one may have too few members. This call adds some.
-            if (own.IsLedByComputer) world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
-            Note(own, life);
-        }
+        if (isNew) Note(own, life);
 
         var passed = false;
         while (habits.MinBy(habit => life.Long(habit.Name)) is { } next && life.Long(next.Name) is var at && at <= world.Now)

@@ -24,14 +24,10 @@ internal sealed class Settlers(World world)
         var random = new Random(nation.Aggregate(17, static (sum, letter) => 31 * sum + letter));
         var places = Places(random);
         if (settled >= Math.Min(wanted, places.Length)) return;
-        // A player may have left a brotherhood of this nation to computer players. Then it counts as one of theirs, and gets more members if it is too small.
-        var known = settled > 0 ? [] : world.Brotherhoods.Known(nation).Where(static own => own.IsLedByComputer).ToList();
         for (var at = 0; at < places.Length; at++)
         {
             var size = random.Next(Fewest, Most + 1);
-            if (at < settled || at >= wanted) continue;
-            if (at < known.Count) Fill(known[at], size, places[at], random);
-            else Found(nation, at, size, places[at], random);
+            if (at >= settled && at < wanted) Found(nation, at, size, places[at], random);
         }
         world.Store.Keep(Kind, nation, Row.Of(("count", Math.Min(wanted, places.Length))));
     }
@@ -60,35 +56,25 @@ internal sealed class Settlers(World world)
         return random.Next(3) > 0 ? places : places[..2];
     }
 
+    /// <summary>
+    /// Founds a brotherhood with members of about the given strength, and gives it the funds, barracks and soldiers that such members would have gathered by now.
+    /// </summary>
     private void Found(string nation, int at, int size, int strength, Random random)
     {
         var founder = Crowd.Newcomer(world, nation, strength, random);
-        Fill(world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, CtlBroCreateUI.Emblems + 1), nation, ""), size, strength, random);
-    }
-
-    /// <summary>
-    /// Adds members of about the given strength, and gives the brotherhood the funds, barracks and soldiers that such members would have gathered by now.
-    /// </summary>
-    private void Fill(Brotherhood own, int size, int strength, Random random)
-    {
-        var members = new List<Player>();
-        while (own.Members.Count + members.Count < size) members.Add(Crowd.Newcomer(world, own.Tree.Text("brotherhoodNation"), strength * random.Next(70, 130) / 100, random));
-        own.Welcome(members);
-        foreach (var member in own.Computers.Where(member => own.Members.Long(member.Id, "totalContribution") == 0))
+        var own = world.Brotherhoods.Found(founder, Name(nation, at, random), "bro" + random.Next(1, CtlBroCreateUI.Emblems + 1), nation, "");
+        own.Welcome([.. Enumerable.Range(1, size - 1).Select(_ => Crowd.Newcomer(world, nation, strength * random.Next(70, 130) / 100, random))]);
+        foreach (var member in own.Computers)
             own.Credit(member.Id, BrotherhoodLife.Worth(member) * (3 + strength / 3 + strength * strength / 150) * random.Next(50, 150) / 100);
 
         var (tree, barracks) = (own.Tree, BrotherhoodTables.All.Must("Barrack"));
         var level = 1;
         while (level < strength / 12 && barracks["lv" + (level + 1)] is { } next && next.Long("unlockBrotherhoodLv") <= tree.Long("lv")) level++;
-        if (level > tree.Long("barrackLv") || !own.People.Any())
-        {
-            var places = barracks.Must("lv" + level).Must("maxPopulation").n;
-            tree.Set(("barrackLv", level), ("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0))), ("units", Troops.Make(level, places / 3)));
-            own.CountSoldiers();
-        }
+        var places = barracks.Must("lv" + level).Must("maxPopulation").n;
+        tree.Set(("barrackLv", level), ("barrack", Row.Of(("currentLv", level), ("maxPopulation", places), ("currentPopulation", 0))), ("units", Troops.Make(level, places / 3)));
+        own.CountSoldiers();
         own.Strengthen();
-        foreach (var (fund, amount) in new[] { ("money", 5000L), ("material", 5000L), ("timeSand", 500L) })
-            tree.SetField(fund, Math.Max(tree.Long(fund), amount * level * level));
+        tree.Set(("money", 5000L * level * level), ("material", 5000L * level * level), ("timeSand", 500L * level * level));
         own.Keep();
     }
 

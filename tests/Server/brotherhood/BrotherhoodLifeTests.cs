@@ -57,23 +57,6 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.InRange(first, 0, 1);
     }
 
-    /// <summary>A player may leave his brotherhood to computer players before anybody has opened the list of its nation.</summary>
-    [Fact]
-    public void A_brotherhood_with_few_computer_players_gets_members_when_somebody_opens_its_nations_list()
-    {
-        var id = List("SE")[0]["ubid"].str;
-        server.World.Do(() =>
-        {
-            var store = server.World.Store;
-            store.Remove("settled", "SE");
-            var own = store.Find("brotherhoods", id);
-            foreach (var member in own["members"].keys.Where(member => own["members"][member]["president"].n == 0).ToList()) own["members"].RemoveField(member);
-            store.Keep("brotherhoods", id, own);
-        });
-        List("SE");
-        Assert.InRange(Record(id)["members"].Count, 6, 15);
-    }
-
     [Fact]
     public void A_founder_soon_gets_members_who_give_resources()
     {
