@@ -235,6 +235,7 @@ public sealed class Sprite
     internal sealed class Picture(SKImage image, float scale, int age) : IDisposable
     {
         private readonly SKPaint? fill = FillOf(image);
+        private readonly long bytes = 4L * image.Width * image.Height;
         private TintedPicture? tinted;
 
         public SKImage Image => image;
@@ -243,7 +244,9 @@ public sealed class Sprite
         /// <summary>The library's <see cref="SpriteLibrary.Age"/> when the picture was made.</summary>
         public int Age => age;
         public long LastUse;
-        public long Bytes => (long)image.Width * image.Height * (tinted is null ? 4 : 8);
+
+        /// <summary>How much memory the picture takes up. Any thread can ask for this, even when the drawing thread has already freed the picture.</summary>
+        public long Bytes => tinted is null ? bytes : 2 * bytes;
 
         public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
 

@@ -261,9 +261,8 @@ public sealed class SpriteLibrary
             foreach (var oldest in pictures.Where(p => p.Picture != made && (p.Sprite == sprite || !IsNeeded(p.Sprite, p.Picture))).OrderBy(p => p.Picture.LastUse).ToArray())
             {
                 pictures.Remove(oldest);
-                // Afterwards, the drawing thread may free the picture at any moment.
-                used -= oldest.Picture.Bytes;
                 Retire(oldest.Sprite, oldest.Picture);
+                used -= oldest.Picture.Bytes;
                 if (used <= MemoryLimit) return;
             }
         }

@@ -23,7 +23,8 @@ public sealed class SpriteThreadsTests
 
     internal static void DrawFor(double seconds)
     {
-        const int Sprites = 40, Makers = 6;
+        // There are more threads than cores, so the system often interrupts one of them between two steps.
+        const int Sprites = 40, Makers = 24;
         var recipes = string.Concat(Enumerable.Range(0, Sprites).Select(static at =>
             $"<Sprite name='{at}' size='9 9' {(at % 3 == 0 ? "slice='3 3 3 3'" : "")}><Rect at='0 0 9 9' /><Rect at='0 0 3 3' fill='black' /></Sprite>"));
         var sprites = new SpriteLibrary([("a.xml", $"<Art>{recipes}</Art>")]) { MemoryLimit = 2000, Improved = static () => { } };
@@ -36,13 +37,16 @@ public sealed class SpriteThreadsTests
         foreach (var maker in makers) maker.Start();
 
         using var surface = SKSurface.Create(new SKImageInfo(64, 64));
+        using var nowhere = SKSurface.Create(new SKImageInfo(1, 1));
+        nowhere.Canvas.Scale(0);
         var random = new Random(Makers);
         while (clock.Elapsed.TotalSeconds < seconds)
         {
             sprites.BeginDrawing();
             if (random.Next(20) == 0) sprites.Scale = 1 + random.Next(4) / 2f;
-            for (var drawn = 0; drawn < 10; drawn++)
-                sprites.Get($"{random.Next(Sprites)}").Draw(surface.Canvas, new SKRect(0, 0, random.Next(5, 40), 20), random.Next(2) == 0 ? SKColors.White : SKColors.Red);
+            sprites.Get($"{random.Next(Sprites)}").Draw(surface.Canvas, new SKRect(0, 0, random.Next(5, 40), 20), random.Next(2) == 0 ? SKColors.White : SKColors.Red);
+            // Each drawing first frees what was replaced. At size 0, nothing more is done, so pictures are freed as soon as possible.
+            for (var drawn = 0; drawn < 200; drawn++) sprites.Get("0").Draw(nowhere.Canvas, new SKRect(0, 0, 9, 9), SKColors.White);
             sprites.ShowImproved();
         }
         foreach (var maker in makers) maker.Join();
