@@ -46,7 +46,7 @@ catch (Exception failure) when (failure is SocketException or IOException or Una
         SocketException { SocketErrorCode: SocketError.AccessDenied } => $"The system doesn't let you use {ports}. Choose others with --port.",
         SocketException { SocketErrorCode: SocketError.AddressNotAvailable or SocketError.AddressFamilyNotSupported } =>
             $"{settings.Listen} isn't an address of this machine. Choose another one with --listen, or 0.0.0.0 for all.",
-        _ when Faults.IsFullDisk(failure) => "The disk is full.",
+        _ when Faults.IsFullDisk(failure) => $"The disk is full: make room for {Path.GetFullPath(settings.Folder)}.",
         UnauthorizedAccessException or SqliteException { SqliteErrorCode: raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY } =>
             $"It can't write its files in {Path.GetFullPath(settings.Folder)}. If this folder belongs to somebody else, choose another one with --data.",
         _ => failure.Message,

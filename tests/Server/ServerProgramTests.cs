@@ -54,14 +54,14 @@ public sealed class ServerProgramTests
 
     /// <summary>Only the system administrator can make a small disk. Instead, the test forbids the server to make a file longer than a few KB.</summary>
     [Fact]
-    public void A_server_that_starts_on_a_full_disk_says_that_the_disk_is_full()
+    public void A_server_that_starts_on_a_full_disk_says_where_room_is_needed()
     {
         if (!OperatingSystem.IsLinux()) return;
         using var folder = new TemporaryFolder();
         using (new TestServer(folder.Path)) { }
         // Without the first setting, .NET itself couldn't start.
         using var program = new ServerProgram(folder.Path, "export DOTNET_EnableWriteXorExecute=0; trap '' XFSZ; ulimit -f 8; exec 2>&1");
-        Assert.Equal("The server can't start: The disk is full.", program.FirstLine);
+        Assert.Equal($"The server can't start: The disk is full: make room for {folder.Path}.", program.FirstLine);
     }
 
     /// <summary>
