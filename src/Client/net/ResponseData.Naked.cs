@@ -70,9 +70,10 @@ public partial class ResponseData
         }
     }
 
+    /// <summary>A server that doesn't know at which address others reach it may not know, either, that they reach it over IPv6.</summary>
     private void TakeFamily()
     {
-        if (naked["allowIPV6"] is { } allowed) r.serverAllowIPV6 = allowed.b;
+        if (naked["allowIPV6"] is { } allowed) r.serverAllowIPV6 = allowed.b || r.ipv6Only && naked["hostAsReached"] is { b: true };
     }
 
     private void TakeGameServer()

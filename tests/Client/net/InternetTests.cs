@@ -13,12 +13,24 @@ public sealed class InternetTests : PlayedGame
         PlayAt("127.0.0.2");
     }
 
+    /// <summary>The game uses IPv6 because the server's IPv4 address is dead. But the server sees only the router's own connections, which use IPv4.</summary>
+    [AddressFact("::1")]
+    public void A_game_stays_with_IPv6_if_a_router_turns_its_connections_into_IPv4_ones()
+    {
+        using var router = new Relay(server, "::1");
+        PlayAt("[::1]");
+        game.ipv6Force = true;
+        Upload();
+        Assert.Equal((true, 0), (game.r.ipv6Only, game.r.failedTimes));
+    }
+
     [AddressFact("::1")]
     public void A_server_that_listens_on_all_addresses_accepts_players_over_IPv4_and_IPv6()
     {
         server.Listen = IPAddress.IPv6Any;
         server.Restart();
-        PlayAt("127.0.0.1");
+        // The game keeps the name, because the address behind it may change.
+        PlayAt("localhost");
         // If the IPv4 address fails later, the game may try the IPv6 address.
         Assert.True(game.r.serverAllowIPV6);
         PlayAt("[::1]");
