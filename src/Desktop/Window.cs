@@ -22,7 +22,10 @@ internal sealed unsafe class Window : IDisposable
     public Window(bool openGl)
     {
         place = StartPlace(out var smallest);
+        var onX11 = SDL_GetCurrentVideoDriver() == "x11";
+        if (onX11) XErrors.Ignore(true);
         picture = Open(openGl);
+        if (onX11) XErrors.Ignore(false);
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
         if (place.Maximized) SDL_MaximizeWindow(Handle);
