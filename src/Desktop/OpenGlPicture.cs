@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Quorvel.Engine;
 using SDL;
 using SkiaSharp;
@@ -19,6 +20,7 @@ internal sealed unsafe class OpenGlPicture : Picture
     private GRBackendRenderTarget? target;
     private SKSurface? surface;
     private bool waits;
+    private TimeSpan asleep;
 
     private OpenGlPicture(SDL_Window* window, SDL_GLContextState* context, GRContext skia)
     {
@@ -35,13 +37,18 @@ internal sealed unsafe class OpenGlPicture : Picture
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        // With OpenGL 2, which a Mac gives unless asked for a core profile, Skia leaves out some lines and tries again to draw them in each frame.
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
     }
 
     /// <summary>
     /// Returns null and the reason if OpenGL can't be used, or if it would run on the processor, where OpenGL is slower than drawing without it.
     /// </summary>
-    public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason)
+    public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason, out bool slow)
     {
+        slow = false;
         var context = SDL_GL_CreateContext(window);
         if (context is null)
         {
@@ -49,7 +56,7 @@ internal sealed unsafe class OpenGlPicture : Picture
             return null;
         }
         var renderer = Renderer();
-        var slow = Array.Exists(SlowRenderers, slow => renderer.Contains(slow, StringComparison.OrdinalIgnoreCase));
+        slow = Array.Exists(SlowRenderers, name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase));
         // SkiaSharp itself finds OpenGL's functions only under X11, on Windows and on macOS, but not under Wayland.
         using var functions = GRGlInterface.Create() ?? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name));
         if (functions is not null && !slow && GRContext.CreateGl(functions) is { } skia)
@@ -72,10 +79,13 @@ internal sealed unsafe class OpenGlPicture : Picture
             surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
                 ?? throw new InvalidOperationException("The window's surface can't be drawn on");
         }
+        ForgetLostPictures();
         // The graphics card draws into several buffers in turn, so each frame has to be drawn completely.
         surface.Canvas.Clear(SKColors.Black);
         stage.Draw(surface.Canvas);
         skia.Flush();
+        // Otherwise, the card's memory would also keep up to 256 MB of pictures that have been replaced, for instance after a change of the window's size.
+        skia.PurgeUnusedResources(10_000);
         SDL_GL_SwapWindow(window);
     }
 
@@ -84,6 +94,17 @@ internal sealed unsafe class OpenGlPicture : Picture
         DropSurface();
         skia.Dispose();
         SDL_GL_DestroyContext(context);
+    }
+
+    /// <summary>
+    /// Some drivers for Linux lose all pictures while the computer sleeps, so afterwards they have to be given to the card again. During that time,
+    /// only the system's clock goes on.
+    /// </summary>
+    private void ForgetLostPictures()
+    {
+        var now = DateTime.UtcNow - DateTime.UnixEpoch - Stopwatch.GetElapsedTime(0);
+        if ((now - asleep).Duration() > TimeSpan.FromSeconds(1)) skia.PurgeResources();
+        asleep = now;
     }
 
     private void DropSurface()

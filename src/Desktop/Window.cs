@@ -8,16 +8,18 @@ namespace Quorvel.Desktop;
 /// <summary>The program's one window: its place, its size in pixels and its picture.</summary>
 internal sealed unsafe class Window : IDisposable
 {
-    private const string PlaceKey = "Window", RefusedKey = "OpenGLRefused";
+    private const string PlaceKey = "Window", RefusedKey = "OpenGLRefusedUntil";
 
     /// <summary>
-    /// If OpenGL is missing or too slow, it isn't tried again for this many days, since even a failed try leaves its libraries in memory. On
-    /// Windows it is tried at every start, because the graphics card is sometimes missing only for a while, for instance during an update of its driver.
+    /// If OpenGL is too slow, or if it has ended the program, it isn't tried again for this many days, since even a failed try leaves its libraries in
+    /// memory. If it only doesn't work, it is tried again tomorrow, or on Windows at the next start: after an update of its driver, the graphics card is
+    /// missing until the computer has been restarted.
     /// </summary>
-    private static readonly int RefusedDays = OperatingSystem.IsWindows() ? 0 : 30;
+    private const int RefusedDays = 30;
 
     private readonly Picture picture;
     private WindowPlace place;
+    private bool isFirstFrame;
 
     public Window(bool openGl)
     {
@@ -35,7 +37,7 @@ internal sealed unsafe class Window : IDisposable
     }
 
     /// <summary>Whether OpenGL was missing or too slow so recently that it isn't tried again yet.</summary>
-    public static bool OpenGlRefused => Today - Preferences.GetNumber(RefusedKey, -RefusedDays) < RefusedDays;
+    public static bool OpenGlRefused => Today < Preferences.GetNumber(RefusedKey);
 
     public SDL_Window* Handle { get; private set; }
 
@@ -56,7 +58,12 @@ internal sealed unsafe class Window : IDisposable
 
     public bool Minimized => (SDL_GetWindowFlags(Handle) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0;
 
-    public void Draw(Stage stage) => picture.Draw(stage);
+    public void Draw(Stage stage)
+    {
+        picture.Draw(stage);
+        if (isFirstFrame) Preferences.Remove(RefusedKey);
+        isFirstFrame = false;
+    }
 
     public void SetIcon(Sprite sprite)
     {
@@ -116,15 +123,23 @@ internal sealed unsafe class Window : IDisposable
     {
         if (openGl)
         {
+            // Noted until the first frame has been drawn, because a broken driver can end the program. The next start then does without OpenGL.
+            Preferences.Set(RefusedKey, Today + RefusedDays);
+            Preferences.Save();
             OpenGlPicture.Prepare();
             Handle = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
-            var reason = SDL_GetError();
+            var (reason, slow) = (SDL_GetError(), false);
             if (Handle is not null)
             {
-                if (OpenGlPicture.TryCreate(Handle, out reason) is { } drawn) return drawn;
+                if (OpenGlPicture.TryCreate(Handle, out reason, out slow) is { } drawn)
+                {
+                    isFirstFrame = true;
+                    return drawn;
+                }
                 SDL_DestroyWindow(Handle);
             }
-            Preferences.Set(RefusedKey, Today);
+            if (OperatingSystem.IsWindows()) Preferences.Remove(RefusedKey);
+            else if (!slow) Preferences.Set(RefusedKey, Today + 1);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
         // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac and under Wayland, there is no other way.
