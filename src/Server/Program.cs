@@ -25,8 +25,7 @@ catch (FormatException fault)
     return 2;
 }
 
-var write = Log.Sink;
-Log.Sink = (error, line) => write(error, $"{DateTime.UtcNow:u} {line}");
+using var log = new PausableLog();
 using var ended = new ManualResetEventSlim();
 using var signals = new EndSignals(ended.Set);
 try

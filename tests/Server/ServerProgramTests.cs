@@ -52,6 +52,20 @@ public sealed class ServerProgramTests
         Assert.Equal(0, program.End("TERM"));
     }
 
+    /// <summary>
+    /// A terminal can be paused, for example by Ctrl+S. Here, nobody reads the log, so the system stops taking it after a while. Each address gets a line of its
+    /// own there.
+    /// </summary>
+    [Fact]
+    public void Players_dont_wait_for_a_terminal_that_is_paused()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var folder = new TemporaryFolder();
+        using var program = new ServerProgram(folder.Path);
+        for (var at = 0; at < 1500; at++) new Device(program.Port) { From = new([127, 1, (byte)(at / 250), (byte)(1 + at % 250)]) }.Send([0, 0, 0, 1, 0]);
+        new Device(program.Port).Register();
+    }
+
     /// <summary>Only the system administrator can make a small disk. Instead, the test forbids the server to make a file longer than a few KB.</summary>
     [Fact]
     public void A_server_that_starts_on_a_full_disk_says_where_room_is_needed()
