@@ -18,6 +18,13 @@ public sealed class World : IDisposable
     private readonly Copies? copies;
     private readonly Checkpoints checkpoints;
     private long ahead, latest, noted;
+
+    /// <summary>
+    /// How far the machine's clock was behind the world's when it was set back, or when the server started before the clock was right. As soon as the clock is
+    /// set right again, the world's lead ends, too. Otherwise the world would leap ahead by all that time.
+    /// </summary>
+    private long behind;
+    private (long Clock, long Ticks) read;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
     private readonly Turns waiting = new();
     private int left;
@@ -88,9 +95,14 @@ public sealed class World : IDisposable
         {
             lock (reading)
             {
-                var now = clock() + ahead;
+                var (told, ticks) = (clock(), Environment.TickCount64);
+                // Whoever sets a clock right by hand doesn't hit the second.
+                if (told - read.Clock - (ticks - read.Ticks) > behind * 0.9) (ahead, behind) = (ahead - behind, 0);
+                read = (told, ticks);
+                var now = told + ahead;
                 if (now < latest)
                 {
+                    behind += latest - now;
                     ahead += latest - now;
                     now = latest;
                 }
@@ -229,6 +241,7 @@ public sealed class World : IDisposable
         var kept = Store.Find("setting", "clock");
         ahead = kept.Long("ahead") + Math.Max(0, more);
         latest = kept.Long("latest");
+        (behind, read) = (kept.Long("behind"), (kept.Long("told"), Environment.TickCount64));
         if (Store.Find("setting", Rescue.FromCopy) is not null)
         {
             Store.Remove("setting", Rescue.FromCopy);
@@ -243,7 +256,7 @@ public sealed class World : IDisposable
     private void NoteClock()
     {
         noted = Now;
-        Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("latest", noted)));
+        Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("behind", behind), ("told", read.Clock), ("latest", noted)));
     }
 
     /// <summary>Makes a backup copy if the last one is old enough. Called only while somebody is playing, because nothing changes at other times.</summary>

@@ -90,6 +90,53 @@ public sealed class WorldFilesTests
         void Begin() => player.Ask("ServiceHeartbeat", $"\"heartbeatInitSession\":1,\"playerData\":{{}},\"brotherhoodData\":{{}},\"sessionID\":\"{player.Session}\"");
     }
 
+    /// <summary>A machine without a battery for its clock starts with a time that is long past. It learns the right time from the network a little later.</summary>
+    [Fact]
+    public void The_worlds_time_doesnt_leap_ahead_when_a_clock_that_was_behind_is_set_right()
+    {
+        using var folder = new TemporaryFolder();
+        const long Month = 30 * 86_400_000L, Minute = 60_000;
+        var clock = 1_900_000_000_000;
+        using (var server = Start()) Assert.Equal(clock, server.World.Now);
+        clock -= Month;
+        using (var server = Start())
+        {
+            Assert.InRange(server.World.Now, clock + Month, clock + Month + Minute);
+            clock += Month + Minute;
+            Assert.Equal(clock, server.World.Now);
+        }
+
+        GameServer Start() => new(new ServerSettings { Folder = folder.Path, Clock = () => clock });
+    }
+
+    /// <param name="restart">When the server is started again: "early", while the clock is still behind, or "late", after it was set right.</param>
+    /// <param name="off">By how many milliseconds the person who sets the clock right by hand misses the time.</param>
+    [Theory]
+    [InlineData("", -2000)]
+    [InlineData("early", 60_000)]
+    [InlineData("late", 60_000)]
+    public void Nor_does_it_if_the_clock_is_set_right_by_hand_or_the_server_restarts_meanwhile(string restart, long off)
+    {
+        using var folder = new TemporaryFolder();
+        const long Month = 30 * 86_400_000L, Minute = 60_000;
+        var clock = 1_900_000_000_000;
+        using (var first = Start()) Assert.Equal(clock, first.World.Now);
+        clock -= Month;
+        var server = Start();
+        Assert.InRange(server.World.Now, clock + Month, clock + Month + Minute);
+        if (restart != "") server.Dispose();
+        if (restart == "early")
+        {
+            server = Start();
+            Assert.InRange(server.World.Now, clock + Month, clock + Month + Minute);
+        }
+        clock += Month + off;
+        if (restart == "late") server = Start();
+        using (server) Assert.InRange(server.World.Now, clock, clock + Minute);
+
+        GameServer Start() => new(new ServerSettings { Folder = folder.Path, Clock = () => clock });
+    }
+
     [Fact]
     public void The_worlds_time_goes_on_when_a_clock_that_ran_ahead_is_set_right()
     {
