@@ -39,9 +39,11 @@ internal static class ServerOptions
             throw new FormatException($"--port needs a number up to {HighestPort}, because the server also uses the next two ports, not {number}");
         if (chosen.TryGetValue("--listen", out var address) && !IPAddress.TryParse(address, out listen))
             throw new FormatException($"--listen needs an IP address such as 0.0.0.0, not {address}");
+        if (chosen.TryGetValue("--host", out var host) && Uri.CheckHostName(host) == UriHostNameType.Unknown)
+            throw new FormatException($"--host needs a name or an address without a port, such as example.org, not {host}");
         return new ServerSettings
         {
-            Folder = folder, Listen = listen, TellsNews = true, MakesCopies = true, PublicHost = chosen.GetValueOrDefault("--host"),
+            Folder = folder, Listen = listen, TellsNews = true, MakesCopies = true, PublicHost = host,
             GamePort = port, ChatPort = port == 0 ? 0 : port + 1, RealTimePort = port == 0 ? 0 : port + 2,
         };
     }

@@ -1,6 +1,6 @@
 namespace Quorvel.Client;
 
-/// <summary>The address of a game server. Players write it as "example.org", "example.org:4310" or "[::1]:4310".</summary>
+/// <summary>The address of a game server. Players write it as "example.org", "example.org:4310", "::1" or "[::1]:4310".</summary>
 public readonly record struct ServerAddress(string Host, int Port)
 {
     /// <summary>The port that a server uses unless it is told otherwise.</summary>
@@ -15,6 +15,7 @@ public readonly record struct ServerAddress(string Host, int Port)
     public static bool TryParse(string text, out ServerAddress address)
     {
         address = default;
+        if (Uri.CheckHostName(text) == UriHostNameType.IPv6 && text[0] != '[') text = $"[{text}]";
         if (!Uri.TryCreate("tcp://" + text, UriKind.Absolute, out var place) || place.PathAndQuery is not ("" or "/") || place.UserInfo != "" || place.DnsSafeHost == "") return false;
         address = new ServerAddress(place.DnsSafeHost, place.IsDefaultPort || place.Port < 0 ? UsualPort : place.Port);
         return true;
