@@ -30,8 +30,10 @@ using var ended = new ManualResetEventSlim();
 using var signals = new EndSignals(ended.Set);
 try
 {
+    var isNew = !Directory.Exists(settings.Folder);
     using var server = new GameServer(settings);
     Log.Info($"The game server is listening on {settings.Listen}, port {server.Addresses.Game}. Press Ctrl+C to stop it.");
+    if (isNew) Log.Info($"A new world begins in {Path.GetFullPath(settings.Folder)}, because this folder didn't exist.");
     ended.Wait();
     return 0;
 }
@@ -43,7 +45,7 @@ catch (Exception failure) when (failure is SocketException or IOException or Una
         SqliteException { SqliteErrorCode: raw.SQLITE_BUSY } => "Another server runs with this folder.",
         SocketException { SocketErrorCode: SocketError.AddressAlreadyInUse } => $"Another program uses {ports}. Choose others with --port.",
         SocketException { SocketErrorCode: SocketError.AccessDenied } => $"The system doesn't let you use {ports}. Choose others with --port.",
-        SocketException { SocketErrorCode: SocketError.AddressNotAvailable or SocketError.AddressFamilyNotSupported } =>
+        SocketException { SocketErrorCode: SocketError.AddressNotAvailable or SocketError.AddressFamilyNotSupported or SocketError.InvalidArgument } =>
             $"{settings.Listen} isn't an address of this machine. Choose another one with --listen, or 0.0.0.0 for all.",
         _ when Faults.IsFullDisk(failure) => $"The disk is full: make room for {Path.GetFullPath(settings.Folder)}.",
         UnauthorizedAccessException or SqliteException { SqliteErrorCode: raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY } =>

@@ -105,7 +105,7 @@ internal sealed class Copies
             pause = PauseOf(database);
             MakeRoom(size);
             // The players' data needs disk space, too.
-            if (Free / 2 < size) throw new IOException($"A new one would take more than half of the disk's free space. Make room for {Path.GetDirectoryName(copy)}.");
+            if (Free / 2 < size) throw new IOException($"A new one would take more than half of the disk's free space. Make room for {Path.GetFullPath(Path.GetDirectoryName(copy)!)}.");
             try
             {
                 if (!await Copy(unfinished)) return;
@@ -119,7 +119,7 @@ internal sealed class Copies
         }
         catch (Exception failure)
         {
-            Log.Error($"The world can't be copied, so its last copy stays: {failure.Message}");
+            Log.Error($"The world can't be copied, {(File.Exists(copy) ? "so its last copy stays" : "and it has no copy yet")}: {failure.Message}");
             TellDamage();
         }
     }
