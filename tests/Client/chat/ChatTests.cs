@@ -142,6 +142,35 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(expected, anna.Chat.worldMsgReceived.list.Select(message => message["Content"].str).Where(text => text.StartsWith("late")));
     }
 
+    /// <summary>When the network works again, the server may read what was sent over both connections at the same moment.</summary>
+    [Fact]
+    public void A_connection_that_the_player_has_given_up_cant_close_the_one_that_he_uses()
+    {
+        using var anna = new ChatPlayer(server, "b1");
+        anna.Game.r.tempkeyArray = anna.Device.Key;
+        Belongs(anna, "b1");
+        Until(() => anna.IsIn, anna);
+        var closed = 0;
+        for (var turn = 0; turn < 60; turn++)
+        {
+            server.World.Do(() =>
+            {
+                for (var connection = 0; connection < 2; connection++)
+                {
+                    anna.Chat.client = null;
+                    anna.Chat.commandFailed();
+                    Until(() => anna.IsIn, anna);
+                    Thread.Sleep(10);
+                }
+            });
+            var present = anna.Chat.client;
+            var end = Environment.TickCount64 + 100;
+            Until(() => Environment.TickCount64 > end, anna);
+            if (!ReferenceEquals(present, anna.Chat.client)) closed++;
+        }
+        Assert.Equal(0, closed);
+    }
+
     [Fact]
     public void Only_members_hear_their_brotherhood_and_nobody_can_post_as_another_player()
     {
