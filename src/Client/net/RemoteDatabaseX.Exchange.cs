@@ -133,7 +133,7 @@ public partial class RemoteDatabaseX
             var response = new ResponseData(this, bytes);
             if (response.Damaged || response.stage != talk.stage && response.stage != "error")
                 throw new InvalidDataException("Not a valid reply to " + talk.command);
-            (lastServed, unanswered) = (talk.place, 0);
+            (lastServed, unanswered, triesOtherFamily) = (talk.place, 0, false);
             answered++;
             if (response.stage == "error" && talk.stage == "bluebird" && introducedFor != talk.number)
             {

@@ -206,6 +206,24 @@ public sealed class LinkFaultTests : IDisposable
         Assert.Equal([1], Asked);
     }
 
+    /// <summary>For five minutes, everything that the player sends over IPv4 vanishes. He has no IPv6.</summary>
+    [Fact]
+    public void A_game_without_IPv6_waits_for_its_server_as_long_as_it_takes()
+    {
+        client.Link.LacksIPV6 = true;
+        client.Link.NameService.Reset();
+        client.Link.ping(1);
+        for (var step = 0; step < 25 * RemoteDatabaseX.LongestExchange; step++)
+        {
+            client.Step();
+            if (client.Game.ipv6Force) Assert.True(SpinWait.SpinUntil(() => !client.Link.isBusy, Device.Patience));
+        }
+        Assert.Equal((0, true), (client.Link.failedTimes, client.Link.globalStatus));
+        client.Link.NameService.Set();
+        client.Until(() => client.Game.Pings.Count == 1);
+        Assert.Equal([1], Asked);
+    }
+
     [Fact]
     public void After_the_fifteenth_failure_the_player_is_told_that_there_is_no_server()
     {

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net.Sockets;
 using System.Runtime.CompilerServices;
 using Quorvel.Client;
 using Quorvel.Engine;
@@ -54,8 +55,12 @@ public sealed class LinkedClient
         /// <summary>The name service answers only while this is set.</summary>
         public ManualResetEventSlim NameService { get; } = new(true);
 
+        /// <summary>Whether each attempt to connect over IPv6 fails at once.</summary>
+        public bool LacksIPV6 { get; set; }
+
         public override bool isIPV6OnlyByHost(string hostName)
         {
+            if (LacksIPV6 && i.ipv6Force) throw new SocketException((int)SocketError.NetworkUnreachable);
             NameService.Wait();
             return base.isIPV6OnlyByHost(hostName);
         }
