@@ -45,6 +45,16 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
+    /// <summary>If a router lets only the first of the server's ports through, the map stands still. The player must learn why.</summary>
+    [Fact]
+    public void A_map_that_gets_no_news_says_that_the_server_doesnt_answer()
+    {
+        EnterMatch();
+        server.Server.Addresses.RealTime = game.r.rtsServerPort = 1;
+        game.rtsX.commandFailed();
+        client.Until(() => client.Shows("cutOffUI") && client.Text("cutOffUI/cutOffText") == game.lng.getText("ServerSilent"), 30);
+    }
+
     /// <summary>
     /// When the player claims his prize, he is taken home and gets it there. Neither the letter about the war, nor a restart, nor a different device
     /// pays it out again.

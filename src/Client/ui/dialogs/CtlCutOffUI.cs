@@ -16,7 +16,7 @@ public class CtlCutOffUI : LiveView
 
     public override void updateUI()
     {
-        text.Value = i.lng.getText("ServerCutOff").Replace("[1]", $"{i.r.attemptsLeft}");
+        text.Value = i.r.isCutOff ? i.lng.getText("ServerCutOff").Replace("[1]", $"{i.r.attemptsLeft}") : i.lng.getText("ServerSilent");
         var top = (u.activePopupUI ?? u.rtsMap.activePopupUI) is null ? BelowBar : AboveWindow;
         sign.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height - top - sign.Height / 2, 0);
     }
