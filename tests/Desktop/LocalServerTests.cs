@@ -41,6 +41,6 @@ public sealed class LocalServerTests
         client.Platform.Options["serverFault"] = "FolderClosed";
         client.Advance(0.1);
         Assert.True(client.Shows("maintenanceUI"));
-        Assert.EndsWith(client.Platform.DataFolder, client.Text("maintenanceUI/info"));
+        Assert.EndsWith(client.Platform.DataFolder.Replace('\\', '/'), client.Text("maintenanceUI/info"));
     }
 }

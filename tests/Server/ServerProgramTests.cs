@@ -16,7 +16,7 @@ public sealed class ServerProgramTests
     {
         var help = ServerProgram.OutputOf("--help");
         Assert.Contains("--listen ADDRESS", help);
-        Assert.Equal((fault == "" ? "" : $"{fault}{Environment.NewLine}{Environment.NewLine}") + help, ServerProgram.OutputOf(options));
+        Assert.Equal((fault == "" ? "" : $"{fault}\n\n") + help, ServerProgram.OutputOf(options));
     }
 
     [Fact]

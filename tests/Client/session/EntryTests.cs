@@ -253,7 +253,7 @@ public sealed class EntryTests : IDisposable
         Directory.CreateDirectory(Path.Combine(folder.Path, "player", "citiesHash.bytes"));
         using var client = Start();
         client.Until(() => client.Shows("maintenanceUI"), Patience);
-        Assert.Equal(client.Game.lng.getText("FolderClosed").Replace("[1]", Path.Combine(folder.Path, "player")), client.Text("maintenanceUI/info"));
+        Assert.Equal(client.Game.lng.getText("FolderClosed").Replace("[1]", Path.Combine(folder.Path, "player").Replace('\\', '/')), client.Text("maintenanceUI/info"));
     }
 
     [Fact]
