@@ -24,7 +24,7 @@ public sealed class PasswordVault(params IKeyStore[] stores)
 
     /// <summary>On Windows, the system encrypts the key file, so the file can be inside the data folder.</summary>
     private static IKeyStore[] systemStores(string dataFolder) =>
-        OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key"))]
+        OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key")), new WindowsKeyStore(Path.Combine(dataFolder, "passwords2.key"))]
         : OperatingSystem.IsMacOS() ? [new MacKeyStore()]
         : [new LinuxKeyStore()];
 

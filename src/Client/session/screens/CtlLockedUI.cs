@@ -13,6 +13,6 @@ public class CtlLockedUI : GameBehaviour
         nameText.Value = i.d?.refusedAccount ?? i.d?.lockedAccount ?? i.d?.absentAccount?["username"].str ?? "";
         helpText.Value = i.d?.refusedAccount is not null ? i.lng.getText("AccountRefused")
             : i.d?.absentAccount is { } account ? i.tellPlaceOf(account)
-            : i.lng.getText("AccountLocked").Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
+            : i.lng.getText(OperatingSystem.IsWindows() && Stage.Platform.KeepsSecrets ? "AccountLockedOnWindows" : "AccountLocked").Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
     }
 }
