@@ -12,6 +12,11 @@ public sealed partial class InputField
     private string composed = "";
     private int composedCaret;
 
+    /// <summary>
+    /// What the filter has just removed. Windows reports the signs of an emoji one after another, and the filter has to see them together.
+    /// </summary>
+    private string removed = "";
+
     /// <summary>The horizontal position that the caret keeps while it moves up and down. In a shorter line, it goes to the end.</summary>
     private float? column;
 
@@ -130,7 +135,12 @@ public sealed partial class InputField
     private void Put(string typed)
     {
         typed = Clean(typed);
-        if (!masked) typed = Stage.Keyboard.Filter(typed);
+        if (!masked)
+        {
+            var whole = removed + typed;
+            typed = Stage.Keyboard.Filter(whole);
+            removed = typed == "" ? whole : "";
+        }
         if (typed != "") Edit(text.Insert(typed, Limit));
     }
 

@@ -35,6 +35,19 @@ public class InputFieldTests
         }
     }
 
+    /// <summary>Windows reports each sign of an emoji as a text of its own.</summary>
+    [Theory]
+    [InlineData("a🤷\u200D♂\uFE0Fb", "ab")]
+    [InlineData("a👩\u200D❤\uFE0F\u200D👨 👍🏽!", "a !")]
+    [InlineData("🤷♂", "♂")]
+    [InlineData("🤷ab", "ab")]
+    public void An_emoji_that_is_typed_sign_by_sign_vanishes_whole(string typed, string kept)
+    {
+        keyboard.Filter = TextFilter.withoutEmoji;
+        foreach (var sign in typed.EnumerateRunes()) keyboard.Type(sign.ToString());
+        Assert.Equal(kept, field.Value);
+    }
+
     [Theory]
     [InlineData("ab", "Backspace", "a|")]
     [InlineData("ab", "Left 'c'", "ac|b")]
