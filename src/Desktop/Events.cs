@@ -66,7 +66,7 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
                 stage.Keyboard.Type(e.text.GetText() ?? "");
                 break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                Compose(e.edit.GetText() ?? "", e.edit.start);
+                Compose(e.edit.GetText() ?? "", e.edit.start + Math.Max(0, e.edit.length));
                 break;
 
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:

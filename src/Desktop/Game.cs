@@ -60,6 +60,10 @@ internal static class Game
         if (fault is not null) throw fault;
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        // A pen works as a mouse. Otherwise it would be reported as a mouse and as a finger at once, and the two would pinch.
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
+        // While Num Lock is off, the keys of the number pad move the caret.
+        SDL_SetHint(SDL_HINT_KEYCODE_OPTIONS, "hide_numpad,french_numbers,latin_letters"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         var openGl = !options.Has("no-opengl") && !Window.OpenGlRefused;
@@ -112,11 +116,22 @@ internal static class Game
         var code = options.Has("quit-after-first-screen") ? WaitForScreen(stage, loop, platform) : 0;
         for (var rest = new Rest(stage, loop, speaker); !platform.QuitAsked; loop.Turn()) rest.TakeIfDue();
 
+        new Thread(EndIfStuck) { IsBackground = true }.Start();
         window.Hide();
         stage.Sound.Paused = true;
         if (!stage.Finish(SaveLimit)) Terminal.Error("Not everything was saved in time");
         Preferences.Save();
         return code;
+    }
+
+    /// <summary>
+    /// Under X11, the window can't be closed if the input method has ended at the same moment. Without this, the game would then stay behind unseen,
+    /// and the player couldn't start it again.
+    /// </summary>
+    private static void EndIfStuck()
+    {
+        Thread.Sleep(SaveLimit + EndLimit);
+        Environment.Exit(1);
     }
 
     /// <summary>Ends the game just as closing the window does. Can be called from any thread.</summary>

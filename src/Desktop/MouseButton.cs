@@ -11,15 +11,18 @@ public sealed class MouseButton(Pointer pointer)
 {
     /// <summary>
     /// Nanoseconds between a release and the next press. Below the first limit, the press is a new tap on a touchpad. Between the two limits,
-    /// it is the same click reported again, because no hand is that fast.
+    /// it is the same click reported again, because no hand is that fast. Nor can a hand press twice within the second limit.
     /// </summary>
     private const ulong AtOnce = 1_000_000, Echo = 20_000_000;
 
-    private ulong? released;
+    private ulong? pressed, released;
+    private Vector2 pressedAt;
 
     public void Press(Vector2 point, ulong nanoseconds)
     {
-        if (nanoseconds - released is not (>= AtOnce and < Echo)) pointer.Press(point);
+        var echo = point == pressedAt && nanoseconds - pressed < Echo || nanoseconds - released is >= AtOnce and < Echo;
+        (pressed, pressedAt) = (nanoseconds, point);
+        if (!echo) pointer.Press(point);
     }
 
     public void Release(Vector2 point, ulong nanoseconds)

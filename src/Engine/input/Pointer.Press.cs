@@ -140,6 +140,16 @@ public sealed partial class Pointer
         if (waits) handler = null;
     }
 
+    /// <summary>Ends the press of an object when a pinch begins, as if the finger had dragged something: the player has meant none of the objects below.</summary>
+    private void EndHold(Vector2 point)
+    {
+        if (handler is not { Destroyed: false } item) return;
+        handler = null;
+        Say(point, start, target);
+        Event.Dragging = true;
+        Send<IPointerUp>(item, static b => ((IPointerUp)b).OnPointerUp(b.Stage.Pointer.Event));
+    }
+
     private void EndPress(Vector2 point, bool click)
     {
         click &= !spent;

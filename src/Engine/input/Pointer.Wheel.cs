@@ -70,6 +70,7 @@ public sealed partial class Pointer
             pinching = spent = true;
             EndDrag(first);
             LetGo();
+            EndHold(first);
         }
         var between = (first + second) / 2;
         Roll(between, between - middle, Vector2.Zero, distance / spread);

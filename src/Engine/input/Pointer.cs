@@ -60,7 +60,8 @@ public sealed partial class Pointer
         Say(point, point, hit);
         Tell(Pressed);
         if (leader is null) BeginPress(finger, point, hit);
-        else MeasurePinch();
+        // Another finger may have stayed down after the last press: the two can pinch again.
+        MeasurePinch();
     }
 
     public void Move(Vector2 point, int finger = Mouse)

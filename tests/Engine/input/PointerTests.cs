@@ -97,7 +97,10 @@ public class PointerTests
     // Fingers: the first one presses and drags, and two together pinch.
     [InlineData("press a 1; press b 2; release b 2; release a 1", "a down, a up, a click")]
     [InlineData("press a 1; press b 2; release a 1; release b 2", "a down, a up, a click")]
-    [InlineData("press city 1; press map 2; move map+0,-150 2; release map 2; release city 1", "city down, map grow, city up")]
+    [InlineData("press city 1; press map 2; move map+0,-150 2; release map 2; release city 1", "city down, city up, map grow")]
+    // A finger that stays down can pinch again with one that is put down anew. This is measured from their new places, and isn't a click.
+    [InlineData("press map+100,0 1; press map 2; move map+200,0 1; release map+200,0 1; press map+50,0 1; move map+51,0 1; move map+90,0 1; release map+90,0 1; release map 2",
+        "map grow, map grow")]
     [InlineData("press map 1; move map+20,0 1; press map+40,0 2; move map+80,0 2; move map+50,0 2; release map+50,0 2; move map 1; release map 1",
         "map start, map drag, map end, map grow, map shrink, map start, map drag, map end")]
     [InlineData("wheel city", "map scroll")]
