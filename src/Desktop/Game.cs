@@ -77,7 +77,8 @@ internal static class Game
         }
         finally
         {
-            SDL_Quit();
+            // SDL_Quit would also wait for the sound device, which may never answer.
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         }
     }
 
