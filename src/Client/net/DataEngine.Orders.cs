@@ -131,7 +131,7 @@ public partial class DataEngine
     /// <summary>
     /// How far the machine's clock is ahead of the game's. It grows while the machine sleeps, because the game's clock stops then.
     /// </summary>
-    private long machineLead => clock.GetUtcNow().ToUnixTimeMilliseconds() - d.serverTime;
+    internal long machineLead => clock.GetUtcNow().ToUnixTimeMilliseconds() - d.serverTime;
 
     /// <summary>
     /// Orders given right after the machine woke up carry the time at which it fell asleep. Call this as soon as the game's

@@ -53,6 +53,12 @@ public partial class Sync
     private double milliseconds;
     private volatile bool hurried;
 
+    /// <summary>How far the machine's clock was ahead of the game's in the last frame.</summary>
+    private long? lead;
+
+    /// <summary>Whether the player has to wait because the machine has slept, and the server hasn't told the right time yet.</summary>
+    private volatile bool isWaking;
+
     /// <summary>
     /// Called once per frame. Moves the game's copy of the server's clock forward, updates the player's level, and now and then requests a
     /// full heartbeat.
@@ -69,6 +75,7 @@ public partial class Sync
         milliseconds -= passed;
         i.d.serverTime += passed;
         player["serverTime"].IncNumber(passed);
+        noteSleep();
 
         if (tick < SlowTick) tick += 20;
         else
@@ -84,6 +91,21 @@ public partial class Sync
 
         var level = (int)UIEngine.levelBy((long)player["prestige"].GetNumber());
         if (player["prestigeLv"].GetNumber() != level) player["prestigeLv"].SetNumber(level);
+    }
+
+    /// <summary>
+    /// The game's clock stops while the machine sleeps. With the old time, the player could pay for finishing work that is already finished, and whatever he
+    /// begins would be finished at once. So the game asks the server for the time as soon as the machine wakes up, and the player waits for the reply.
+    /// </summary>
+    private void noteSleep()
+    {
+        var now = i.machineLead;
+        if (now - lead > LongestGap && i.t is { isCounting: true })
+        {
+            if (i.u is { waiting: false }) i.u.waiting = isWaking = true;
+            hurry();
+        }
+        lead = now;
     }
 
     /// <summary>Makes the next heartbeat upload everything in <see cref="DatabasePart.Uploaded"/>, in case the server has missed a change.</summary>

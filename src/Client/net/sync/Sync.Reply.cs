@@ -154,10 +154,13 @@ public partial class Sync
             xDebug.LogError("检测到时间加速，或网络严重延迟 次数" + errorTimes);
         }
         i.d.serverTime = serverTime;
+        // A reply to a heartbeat that was sent before the machine slept brings the old time. Another heartbeat then follows at once.
+        if (isWaking && !hurried) i.u.waiting = isWaking = false;
         if (hasSlept)
         {
             i.t.updateStartedMinute();
             i.t.updateOfflineIncome();
+            i.renewCities();
             // Orders given right after the machine woke up had the wrong time, which is corrected here. They aren't sent until the server
             // knows their new times, because it might mistake them for old ones.
             if (i.postdateOrders(slept) is { Length: > 0 } orders)
