@@ -41,7 +41,8 @@ public partial class CtlBuildingAnimation
     {
         beginWork();
         if (!isMoving && !Stage.Clock.IsCalmFrame) return;
-        var s = (float)Stage.Clock.Seconds;
+        // All these waves begin anew together after this time. Without that, a float would lose the seconds' fractions in a game that stays open for weeks.
+        var s = (float)(Stage.Clock.Seconds % (12 * Math.PI));
         var (sin, cos) = (MathF.Abs(MathF.Sin(s)), MathF.Abs(MathF.Cos(s)));
         var t1 = MathF.Sin(s + seeds.X) * 0.5f + 0.7f;
         var t2 = MathF.Sin(s * 0.5f + seeds.Y) / 3 + 1;

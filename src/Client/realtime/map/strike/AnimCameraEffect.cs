@@ -32,7 +32,7 @@ public class AnimCameraEffect : GameBehaviour
         if (alertObj is not null)
         {
             alertObj.Active = isCameraAlert;
-            if (isCameraAlert) alertObjImage.Color = alertColor.WithAlpha(MathF.Abs(MathF.Sin((float)Stage.Clock.Seconds * timeRatio)));
+            if (isCameraAlert) alertObjImage.Color = alertColor.WithAlpha((float)Math.Abs(Math.Sin(Stage.Clock.Seconds * timeRatio)));
         }
         if (isCameraShake) ApplyShake(PerlinShake());
     }
