@@ -33,7 +33,7 @@ public partial class DataEngine
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
     /// <summary>
-    /// Deletes messages that are too old and, if there are too many, those that arrived first. A message without a time never counts as
+    /// Deletes messages that are too old and, if there are too many, those that arrived first. Unclaimed rewards go last. A message without a time never counts as
     /// too old. Returns false if there is such a message, or after an error.
     /// </summary>
     public virtual bool trimMessages()
@@ -49,7 +49,7 @@ public partial class DataEngine
                     messages.RemoveElement(at);
                 }
             if (d.db.At("gameSettings", "messageTrim") is { } most)
-                while (messages.Count > most.Int()) messages.RemoveElement(0);
+                while (messages.Count > most.Int()) messages.RemoveElement(messages.list.Index().FirstOrDefault(static message => message.Item.At("rewardClaimed") is not { b: false }).Index);
             return isSound;
         }
         catch (Exception exception)
@@ -59,13 +59,15 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Why a message must be deleted; null while it may stay.</summary>
+    /// <summary>Why a message must be deleted; null while it may stay. One with a reward that the player hasn't claimed yet never becomes too old.</summary>
     private string outdated(XSONObject message)
     {
         var age = d.serverTime - message.Long("timeStamp");
-        if (age > OldMessage) return " 清除2天之前的信息 ";
-        if (message.At("rewardClaimed") is not { } claimed) return null;
-        if (claimed.b) return age > ClaimedMessage ? " 清除1小时之前 获得奖励的信息 " : null;
-        return message.Text("msgType") == "BroCityRewards" && age > CityReward ? " 清除12小时之前 的联盟奖励信息 " : null;
+        if (message.At("rewardClaimed") is { } claimed)
+        {
+            if (claimed.b) return age > ClaimedMessage ? " 清除1小时之前 获得奖励的信息 " : null;
+            return message.Text("msgType") == "BroCityRewards" && age > CityReward ? " 清除12小时之前 的联盟奖励信息 " : null;
+        }
+        return age > OldMessage ? " 清除2天之前的信息 " : null;
     }
 }

@@ -173,8 +173,11 @@ public sealed partial class Player
 
     private void KeepMailbox(IEnumerable<BSONObject> messages)
     {
+        var kept = messages.ToList();
+        // An unclaimed prize stays in the mailbox as long as any other message can make room.
+        while (kept.Count > GameSettings.All.Must("messageTrim").n) kept.RemoveAt(Math.Max(0, kept.FindIndex(static message => !message.HasField("rewardClaimed"))));
         var newest = BSONObject.arr;
-        foreach (var message in messages.TakeLast((int)GameSettings.All.Must("messageTrim").n)) newest.Add(message);
+        foreach (var message in kept) newest.Add(message);
         this["interact"].SetField("messages", newest);
         Keep("interact");
     }

@@ -34,6 +34,18 @@ public sealed class GameRuleTests
         Assert.Equal((Left, Left), (game.getAllAttackReports().ToString(), game.getAllMessages().ToString()));
     }
 
+    [Fact]
+    public void Rewards_wait_in_the_mailbox_until_they_are_claimed()
+    {
+        var game = new GameState("""
+            {"interact":{"messages":[{"umid":"a","timeStamp":1},{"umid":"b","timeStamp":1,"rewards":{"gem":180},"rewardClaimed":false},{"umid":"c","timeStamp":1,"rewards":{"gem":5},"rewardClaimed":true}]},"gameSettings":{"messageTrim":50}}
+            """);
+        game.sync = new Sync();
+        game.d.serverTime = 30L * 24 * 60 * 60 * 1000;
+        game.trimMessages();
+        Assert.Equal(["b"], game.getAllMessages().list.Select(message => message.Text("umid")));
+    }
+
     [Theory]
     [InlineData(0, 0, 0, 100, 111.2)]
     [InlineData(3569, 13969, 3569, 13969, 0)]

@@ -165,9 +165,31 @@ public sealed class MailTests : InterruptedGame
     [Fact]
     public void Messages_that_are_too_old_are_gone_at_the_next_start()
     {
-        db["interact"]["messages"].Add(Prize("old", 400, game.d.serverTime));
+        foreach (var id in new[] { "old", "prize" }) db["interact"]["messages"].Add(Prize(id, 400, game.d.serverTime));
+        foreach (var field in new[] { "rewards", "rewardClaimed" }) game.getMessageByUMID("old").RemoveField(field);
         game.syncLocalDB();
         Return(after: 7 * 86_400_000L);
         Assert.Null(game.getMessageByUMID("old"));
+        // A prize waits until the player claims it.
+        Assert.NotNull(game.getMessageByUMID("prize"));
+    }
+
+    /// <summary>The mailbox holds fifty letters. A prize mustn't make room for letters that only tell something.</summary>
+    [Fact]
+    public void A_prize_outlasts_fifty_later_letters_on_this_device_and_on_the_next_one()
+    {
+        Upload();
+        var (id, name, password) = (game.d.uuid, game.d.username, game.d.password);
+        Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", Row.Of(("gem", 180)))));
+        for (var letter = 0; letter < 50; letter++) Send(Row.Of(("msgType", "CityLost"), ("ucid", "af-kabul")));
+        client.Until(() => game.getAllMessages().Count >= 50, 90);
+        Assert.True(HasPrize());
+        Upload();
+        client.Dispose();
+        Open(name, password, device: 1);
+        Assert.True(HasPrize());
+
+        void Send(BSONObject letter) => server.World.Do(() => server.World.Players.Find(id).Send(letter));
+        bool HasPrize() => game.getAllMessages().list.Any(static letter => letter.Text("msgType") == "SoloMission");
     }
 }
