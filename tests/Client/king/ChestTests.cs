@@ -92,6 +92,29 @@ public sealed class ChestTests
         }
     }
 
+    /// <summary>A VIP who empties fewer chests than he is given still gets those that he has won in battles.</summary>
+    [Fact]
+    public void VIP_chests_leave_room_for_those_from_battles()
+    {
+        game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
+        game.cacheVIPLv = -1;
+        var special = 0;
+        for (var day = 1; day <= 14; day++)
+        {
+            game.d.serverTime = Now + day * Day;
+            game.checkChestSlotUnlock();
+            for (var visit = 0; visit < 4; visit++)
+            {
+                foreach (var type in new[] { "campaignChest", "matchChest", "worldWarChest", "specialChest" }) game.addChest(type);
+                var next = chests["slotData"].list.Index().First(chest => chest.Item.Text("type") != "vipChest" || chests["slotData"].list.All(static one => one.Text("type") == "vipChest"));
+                if (next.Item.Text("type") == "specialChest") special++;
+                next.Item.Set(("type", "campaignChest"), ("canActivate", true));
+                game.activateChest(next.Index);
+            }
+        }
+        Assert.InRange(special, 7, 14);
+    }
+
     [Theory]
     [InlineData(0, "palaceLv3 palaceLv6 palaceLv9 vipLv3 vipLv6 vipLv9")]
     [InlineData(7, "palaceLv9 vipLv3 vipLv6 vipLv9")]
