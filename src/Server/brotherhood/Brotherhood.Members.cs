@@ -30,7 +30,11 @@ internal sealed partial class Brotherhood
     /// <summary>Adds several computer players at once. None of them may belong to a brotherhood yet.</summary>
     public void Welcome(IReadOnlyCollection<Player> players)
     {
-        foreach (var player in players) Enter(player);
+        foreach (var player in players)
+        {
+            Enter(player);
+            world.Brotherhoods.ForgetApplications(player);
+        }
         Count();
         foreach (var player in players) Introduce(player);
     }

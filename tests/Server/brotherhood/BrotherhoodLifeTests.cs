@@ -85,6 +85,22 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
+    public void An_applicant_who_has_joined_another_brotherhood_is_off_the_list()
+    {
+        var id = Found(player, "Oak");
+        server.Now += 20 * Minute;
+        Beat();
+        var applicant = Record(id)["applicants"].keys[0];
+        var computer = server.World.Players.Find(applicant);
+        // Once a day, the world's best players join the brotherhoods of their nations.
+        server.World.Do(() => computer.Honor = 9000);
+        server.Now += Day;
+        Beat();
+        Assert.NotEqual("", computer.Brotherhood);
+        Assert.DoesNotContain(applicant, Record(id)["applicants"].keys);
+    }
+
+    [Fact]
     public void Computer_players_welcome_whoever_joins_and_answer_whoever_writes()
     {
         var id = Join();
