@@ -23,13 +23,13 @@ internal static class Rivals
     public static List<Player> InReach(Player player, List<Player> enemies) =>
         enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * Crowd.Measure(player)) is { Count: > 0 } near ? near : enemies;
 
-    /// <summary>The player's rivals: the enemies whose armies come closest to the three shares.</summary>
-    public static List<Player> Of(Player player, IEnumerable<Player> enemies)
+    /// <summary>The player's rivals: the enemies whose armies come closest to the three shares of what his own army is worth.</summary>
+    public static List<Player> Of(long worth, IEnumerable<Player> enemies)
     {
         var (left, rivals) = (enemies.ToList(), new List<Player>());
         foreach (var share in shares)
         {
-            if (left.MinBy(enemy => Distance(enemy, player, share)) is not { } rival) break;
+            if (left.MinBy(enemy => Distance(enemy, worth, share)) is not { } rival) break;
             left.Remove(rival);
             rivals.Add(rival);
         }
@@ -37,10 +37,10 @@ internal static class Rivals
     }
 
     /// <summary>The ids of a brotherhood's computer players who are rivals of the enemy's players. The rivals who are easiest to beat come first.</summary>
-    public static List<string> Of(Brotherhood own, Brotherhood enemy)
+    public static List<string> Of(World world, Brotherhood own, Brotherhood enemy)
     {
         var computers = own.Computers.ToList();
-        var rivals = enemy.People.SelectMany(player => Of(player, computers).Index());
+        var rivals = enemy.People.SelectMany(player => Of(Measure(world, player), computers).Index());
         return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
     }
 
@@ -49,10 +49,16 @@ internal static class Rivals
     {
         if (own.People.Any()) return;
         foreach (var player in enemy.People.ToList())
+        {
+            var worth = Measure(world, player);
             foreach (var share in shares)
-                if (!own.IsFull && !own.Players.Any(member => Distance(member, player, share) < Math.Log(Alike)))
-                    own.Welcome([Crowd.Match(world, player, (long)(share * Crowd.Measure(player)))]);
+                if (!own.IsFull && !own.Players.Any(member => Distance(member, worth, share) < Math.Log(Alike)))
+                    own.Welcome([Crowd.Match(world, player, (long)(share * worth))]);
+        }
     }
 
-    private static double Distance(Player enemy, Player player, double share) => Math.Abs(Math.Log(Math.Max(1, enemy.ArmyWorth) / (share * Crowd.Measure(player))));
+    /// <summary>All his soldiers count, wherever they are. Otherwise, a war that begins while they are away would have enemies with only a few soldiers.</summary>
+    private static long Measure(World world, Player player) => Crowd.Measure(world.RealTimeArenas.Worth(player));
+
+    private static double Distance(Player enemy, long worth, double share) => Math.Abs(Math.Log(Math.Max(1, enemy.ArmyWorth) / (share * worth)));
 }

@@ -128,7 +128,7 @@ internal sealed class Wars(World world)
     /// </summary>
     private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
     {
-        var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(own, enemy));
+        var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(world, own, enemy));
         var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true })
             .OrderByDescending(member => rivals.IndexOf(member.Text("memberID")) is >= 0 and var at ? at : int.MaxValue)
             .ThenByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();

@@ -30,7 +30,7 @@ internal sealed partial class Arenas
     /// <summary>Whether others can still enter. They have a few minutes for it, so that friends can call each other and finish what they are doing.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
 
-    private long Worth(Player player) => Worth(player, world.Cities.Army(player.Id));
+    public long Worth(Player player) => Worth(player, world.Cities.Army(player.Id));
 
     /// <summary>
     /// What all of the player's soldiers are worth, wherever they are. If soldiers on other maps, in cities of the world or on their way home didn't count, a

@@ -343,6 +343,27 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal(3, beaten.Distinct().Count());
     }
 
+    /// <summary>Otherwise, a leader could send his army to a battle map before he begins a war, and would then beat enemies with only a few soldiers.</summary>
+    [Fact]
+    public void Enemies_in_a_war_fit_the_whole_army_even_if_it_is_away()
+    {
+        const int Army = 400, Away = 395;
+        Found(player, "Oak");
+        Camp(Army);
+        var worth = server.World.Do(() => Troops.Value(Troops.Whole(server.World.Players.Find(player.Uuid)["units"])));
+        player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{Away}}}}}}}");
+        Camp(Army - Away);
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        Beat();
+        var enemies = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"];
+        Assert.All(enemies.list.Where(static enemy => enemy.HasField("units")), enemy => Assert.InRange(Troops.Value(enemy["units"]), worth / 8, long.MaxValue));
+
+        void Camp(int soldiers) => player.Beat($$$"""
+            "gem":{{{++beats}}},"units":{"lightInfantry":{"own":{{{soldiers}}},"unitPhase":1,"atk":50,"health":138,"atkSpeed":100,"atkAccuracy":50}}
+            """);
+    }
+
     /// <summary>A shield keeps raiders away, not the enemies of a war.</summary>
     [Fact]
     public void Players_with_a_shield_are_still_offered_as_enemies_in_a_war()
