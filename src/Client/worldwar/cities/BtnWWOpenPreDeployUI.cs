@@ -2,7 +2,10 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Opens the window with the fight for a city, or says why the player can't take part. Both the city's row and the button on it do this.</summary>
+/// <summary>
+/// Opens the window with the fight for a city, or says why the player can't take part. Both the city's row and the button on it do this. A player who has too
+/// little time sand for another march can still see how the fight is going.
+/// </summary>
 public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
 {
     public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI.Get<CtlWWBattlePreUI>();
@@ -12,7 +15,7 @@ public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
     {
         var ucid = ctlWorldWarCityItem.ucid;
         u.ctlWorldWarUI.glideTo(ucid);
-        if (i.refusalOf(ucid, i.cityData[ucid].Int("st")) is { } reason)
+        if (i.closedBy(ucid, i.cityData[ucid].Int("st")) is { } reason)
         {
             // A row that shows the button for loot has no countdown to the next fight, so the message says how long the player has to wait.
             var hidden = reason == "AttackTimeMissed" && ctlWorldWarCityItem.lootButton.Object.Active;
