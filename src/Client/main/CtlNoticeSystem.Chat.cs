@@ -18,16 +18,24 @@ public partial class CtlNoticeSystem
         {
             var (said, seen) = (i.getBroChatMessages(), readLines?.Long("at") ?? long.MaxValue);
             for (var at = said.Count - 1; at >= 0 && said[at].Long("TS") > seen; at--)
-                if (said[at].Text("SenderID") != i.d.uuid && KnownLines.In("EN", said[at].Text("Content")) is null) return true;
+                if (said[at].Text("SenderID") != i.d.uuid && !said[at].HasField("SmallTalk")) return true;
             return false;
         }
     }
 
-    /// <summary>Must be called when the lines from before this connection have arrived. For a new member, they aren't news.</summary>
+    /// <summary>
+    /// Must be called when the player has applied to a brotherhood. He may be accepted while he is away, and what friends write then is news. The device's clock
+    /// may be a few seconds behind the server's.
+    /// </summary>
+    internal void waitForBroChat() => noteBroChat("", i.d.serverTime + 5 * Second);
+
+    /// <summary>Must be called when the lines from before this connection have arrived. For a new member, those from before his application aren't news.</summary>
     internal void compareBroChat()
     {
-        if (readLines?.Text("ubid") != i.getUBID()) broChatChecked();
-        else if (hasFriendWritten) newBroChatReceived = true;
+        var isNew = readLines?.Text("ubid") != i.getUBID();
+        if (readLines?.Text("ubid") == "") noteBroChat(i.getUBID(), readLines.Long("at"));
+        if (readLines?.Text("ubid") == i.getUBID() && hasFriendWritten) newBroChatReceived = true;
+        else if (isNew) broChatChecked();
     }
 
     /// <summary>Removes the mark for new lines in the brotherhood's chat. Call this when the player sees them.</summary>
@@ -35,6 +43,8 @@ public partial class CtlNoticeSystem
     {
         newBroChatReceived = false;
         var said = i.getBroChatMessages();
-        i.d.db.At("playerInfo", "notice")?.SetField(ReadLines, XSONObject.obj.With(("ubid", i.getUBID()), ("at", said is { Count: > 0 } ? said[said.Count - 1].Long("TS") : 0)));
+        noteBroChat(i.getUBID(), said is { Count: > 0 } ? said[said.Count - 1].Long("TS") : 0);
     }
+
+    private void noteBroChat(string ubid, long at) => i.d.db.At("playerInfo", "notice")?.SetField(ReadLines, XSONObject.obj.With(("ubid", ubid), ("at", at)));
 }

@@ -129,7 +129,8 @@ internal sealed class ChatLink(World world)
     private BSONObject Signed(string id, string channel, string gid, string text, long at) => world.Do(() =>
     {
         var player = world.Players.Of(id);
-        return Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", DataEngine.getVIPLevelByPoints(GameSettings.All.Must("vip"), player["playerInfo"].Long("vip", "currentPoints"))),
+        var line = Row.Of(("Type", "Msg"), ("GID", gid), ("Channel", channel), ("Content", text), ("SenderVIPLv", DataEngine.getVIPLevelByPoints(GameSettings.All.Must("vip"), player["playerInfo"].Long("vip", "currentPoints"))),
             ("SenderNation", player.Nation), ("SenderName", player.Name), ("SenderID", id), ("TS", Math.Min(at, world.Now)));
+        return player.IsComputer ? line.With(("SmallTalk", true)) : line;
     });
 }

@@ -1,5 +1,7 @@
+using System.Reflection;
 using Quorvel.Client;
 using Quorvel.Engine;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -26,10 +28,13 @@ public sealed class UnreadChatTests : PlayedGame
         Assert.False(IsMarked());
 
         // Computer players always have something to say.
-        var remark = game.lng.getText("TalkRemark1");
-        StayAway(device: 0, remark);
+        StayAway(device: 0, Remark);
         Assert.False(IsMarked());
-        StayAway(device: 0, "Who has soldiers left?", remark);
+        StayAway(device: 0, () =>
+        {
+            Write(friend, "Who has soldiers left?");
+            Remark();
+        });
         Assert.True(IsMarked());
         StayAway(device: 1);
         Assert.True(IsMarked());
@@ -41,6 +46,35 @@ public sealed class UnreadChatTests : PlayedGame
         Assert.False(client.Shows("chatUI/chatTabNoticeObj"));
         StayAway(device: 0);
         Assert.False(IsMarked());
+    }
+
+    /// <summary>Computer players say these very words, too.</summary>
+    [Fact]
+    public void A_friend_who_only_says_hello_is_marked_like_any_other()
+    {
+        Join(friend.Device.Found("Oak"));
+        Assert.False(IsMarked());
+        StayAway(device: 0, () => Write(friend, "Hello everybody!"));
+        Assert.True(IsMarked());
+    }
+
+    [Fact]
+    public void What_friends_write_to_a_player_whom_they_accept_while_he_is_away_is_marked()
+    {
+        var oak = friend.Device.Found("Oak");
+        friend.Game.At("interact").SetField("ubid", oak);
+        Write(friend, "Is anybody here?");
+        game.r.applyBrotherhood(Row.Of(("ubid", oak)));
+        client.Until(() => game.r.cmds.Count == 0, 30);
+        var (id, name, password) = (game.d.uuid, game.d.username, game.d.password);
+        Upload();
+        client.Dispose();
+        server.Now += 60_000;
+        friend.Device.Accept(id);
+        Write(friend, "Welcome, Anna!");
+        Open(name, password, device: 0);
+        client.Until(() => game.getUBID() == oak, 60);
+        Assert.True(IsMarked());
     }
 
     [Fact]
@@ -85,15 +119,22 @@ public sealed class UnreadChatTests : PlayedGame
         client.Until(() => game.getUBID() == brotherhood, 60);
     }
 
-    /// <summary>Ends the game, lets the friend write some lines, and starts the game again.</summary>
-    private void StayAway(int device, params string[] lines)
+    /// <summary>Ends the game, lets others write something, and starts the game again.</summary>
+    private void StayAway(int device, Action meanwhile = null)
     {
         Upload();
         var (name, password) = (game.d.username, game.d.password);
         client.Dispose();
         server.Now += 60_000;
-        foreach (var line in lines) Write(friend, line);
+        meanwhile?.Invoke();
         Open(name, password, device);
+    }
+
+    /// <summary>Lets a computer player say something.</summary>
+    private void Remark()
+    {
+        var chat = typeof(World).GetProperty("Chat", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(server.World);
+        chat.GetType().GetMethod("Say").Invoke(chat, [server.World.Players.Computers()[0], "Brotherhood", friend.Game.getUBID(), "Hello everybody!", long.MaxValue]);
     }
 
     private static void Write(ChatPlayer writer, string line)
