@@ -6,6 +6,13 @@ namespace Quorvel.Client;
 /// </summary>
 public abstract class BrotherhoodView() : RecordView("brotherhood")
 {
+    /// <summary>A friend may have changed something a moment ago, so the brotherhood's news is fetched at once.</summary>
+    public override void OnEnabled()
+    {
+        base.OnEnabled();
+        i.tellSoon();
+    }
+
     public override void OnFrame()
     {
         if (!u.closeToStrangers(Object)) base.OnFrame();

@@ -132,6 +132,24 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
 
     private void SetPlaces(string brotherhood, int places) => server.Change("brotherhoods", brotherhood, record => record.SetField("maxMember", places));
 
+    /// <summary>Without the screen's question, the next heartbeat would be half a minute away, and the screen would say that nobody is waiting.</summary>
+    [Fact]
+    public void The_list_of_applicants_soon_shows_a_friend_who_has_just_applied()
+    {
+        Grow(palace: 2, barrack: 1, soldiers: 10);
+        player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
+        Build("ForeignMinistry");
+        game.createBrotherhood("Night Watch", "bro1", "FR", "");
+        client.Until(() => game.getUBID() != "", 60);
+        OpenMinistry();
+        client.Click("broInfoUI/applicantsTab");
+        client.Advance(7);
+        Upload();
+        var friend = server.Guest();
+        friend.Apply(game.getUBID());
+        client.Until(() => own["applicants"].HasField(friend.Uuid), 7);
+    }
+
     private void OpenMinistry()
     {
         CloseScreen();

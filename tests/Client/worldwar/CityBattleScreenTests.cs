@@ -83,6 +83,17 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((0, true), (fight.battleItemList.Count(row => row.Object.Active), fight.noFighters.Active));
     }
 
+    /// <summary>Otherwise, the screen would still say that nobody has fought after a friend has beaten the whole garrison.</summary>
+    [Fact]
+    public void A_friend_who_wins_points_while_the_screen_is_open_appears_in_the_list()
+    {
+        Open();
+        Assert.True(fight.noFighters.Active);
+        Enter("""{"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2}}}""");
+        client.Advance(1.2);
+        Assert.Equal((1, false), (fight.battleItemList.Count(row => row.Object.Active), fight.noFighters.Active));
+    }
+
     [Fact]
     public void The_attack_button_can_be_pressed_only_while_the_city_is_open_to_attackers()
     {
@@ -123,7 +134,7 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
-    public void While_others_fight_the_screen_updates_the_garrison_and_the_guards_but_not_the_list_of_fighters()
+    public void While_others_fight_the_screen_updates_the_garrison_and_the_guards()
     {
         Open();
         Assert.Equal(("", false, true), (Shown(fight.defense), fight.guards.Object.Active, fight.noFighters.Active));
@@ -133,7 +144,7 @@ public sealed class CityBattleScreenTests : IDisposable
         game.cityXSON[ucid]["ownerList3"].Add(game.d.uuid);
         game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300,"unitPhase":1,"star":1} } }""");
         client.Advance(1.2);
-        Assert.Equal(("111 54", "300", true), (Shown(fight.defense), Shown(fight.guards), fight.noAttackers.Active));
+        Assert.Equal(("111 54", "300", false), (Shown(fight.defense), Shown(fight.guards), fight.noAttackers.Active));
 
         static string Shown(CtlWWDefenseItem army) => string.Join(' ', new CtlWWBattleItemUnit[] { army.lightInfantryUnit, army.cavalryUnit, army.navyUnit }.Where(cell => cell.Object.Active).Select(cell => cell.unitNumber.Value));
     }

@@ -8,13 +8,6 @@ public class CtlBroBorrowHistory : BrotherhoodView
     [Scene("historyList")] public List<CtlBroBorrowHistoryItem> historyItemList;
     [Scene] public SceneObject noLoans;
 
-    /// <summary>A friend may have borrowed soldiers a moment ago, so the brotherhood's news is fetched at once.</summary>
-    public override void OnEnabled()
-    {
-        base.OnEnabled();
-        i.tellSoon();
-    }
-
     public override void updateUI()
     {
         if (!hasNews) return;

@@ -5,7 +5,7 @@ namespace Quorvel.Client;
 /// <summary>
 /// Shows the fight for one of the world's cities: the fighters and what their points are worth, the garrison, and the player's own soldiers
 /// there. From here the player sends more soldiers. While the screen is open, the list of fighters is updated only when the player himself
-/// has won points.
+/// has won points, or when the first fighter appears.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {
@@ -145,7 +145,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         dynPointer = i.cityXSON[ucid];
         var isNew = !ReferenceEquals(defense.dynPointer, dynPointer);
         if (isNew || !ReferenceEquals(shownArmies, i.ownArmies)) showDefenders();
-        if (isNew && ownPoints != shownPoints) updateUI();
+        if (isNew && (ownPoints != shownPoints || !fighterTitles.Active)) updateUI();
         if (isNew && battleHistoryUI.Active) tellBattles();
         readWindow();
         var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
