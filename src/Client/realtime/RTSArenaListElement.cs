@@ -69,7 +69,7 @@ public class RTSArenaListElement : GameBehaviour
         price.Show(new ArenaTerms(i, arenaType));
         if (u.getArenaName(sourceData) is not { } name) return;
         (worldNameText.Value, worldNameText.Instead) = (name, u.getArenaTitle(sourceData));
-        worldDescText.Value = i.lng.getText(arenaType + "ArenaDesc");
+        worldDescText.Value = i.lng.getText(sourceData.Flag("lastTooEasy") ? "MatchTooEasy" : arenaType + "ArenaDesc");
         joinedNumberText.Value = u.getNumberText(sourceData.Long("playerCount")) + (arenaType == "Match" ? "/" + u.getNumberText(sourceData.Long("maxCount")) : "");
         var (icon, against) = u.getArenaSigns(sourceData);
         (worldIcon.Object.Active, vsPanel.Active) = (against is null, against is not null);

@@ -26,8 +26,12 @@ internal sealed partial class Arenas
                 open.Add(Entry(map).With(("army", Troops.Shown(player, map.Army(player.Id))), ("until", map.Until)));
             }
         var (last, _) = Last(Match);
-        if (Find($"{Match}-{last}") is { } begun && !entered.HasField(begun.Id) && Fits(player, begun)) open.Add(Entry(begun));
-        open.Add(Entry($"{Match}-{last + 1}", "Match", 0));
+        var next = Entry($"{Match}-{last + 1}", "Match", 0);
+        if (Find($"{Match}-{last}") is { } begun && !entered.HasField(begun.Id))
+            if (Fits(player, begun)) open.Add(Entry(begun));
+            // A friend may be there, so the device tells the player why he doesn't see this match.
+            else if (HasSeats(begun)) next.AddField("lastTooEasy", true);
+        open.Add(next);
         foreach (var series in new[] { Whole, player.Nation })
         {
             var (map, opens) = Current(series);

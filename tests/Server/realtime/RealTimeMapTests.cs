@@ -649,13 +649,16 @@ public sealed class RealTimeMapTests : IDisposable
         var (strong, friend) = (server.Guest(), server.Guest());
         server.Arm(strong, "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":100,\"health\":276}}");
         Assert.DoesNotContain(match, Listed(strong));
+        // His list says why, because a friend may be there.
+        Assert.Equal([true, false], new[] { strong, friend }.Select(static device => Arenas(device).Exists(static arena => arena.HasField("lastTooEasy"))));
         var own = Join(strong, match);
         Assert.NotEqual(match, own);
         Assert.True(Opponents(own) > 10 * Opponents(match));
         Assert.Contains(own, Listed(friend));
         Assert.Equal(own, Join(friend, own));
 
-        static IEnumerable<string> Listed(Device device) => device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list.Select(arena => arena["uaid"].str);
+        static List<BSONObject> Arenas(Device device) => [.. device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list];
+        static IEnumerable<string> Listed(Device device) => Arenas(device).Select(arena => arena["uaid"].str);
     }
 
     /// <summary>In a long round, the other armies are far larger than a newcomer's. The list of rounds tells him so before he enters.</summary>
