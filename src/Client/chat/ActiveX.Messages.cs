@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Quorvel.Client;
 
 /// <summary>The messages from the chat server, and the recent lines of the three channels, oldest first.</summary>
@@ -81,7 +83,11 @@ public partial class ActiveX
             case "Brotherhood":
                 keep(broMsgReceived, "bro");
                 // The player's own lines aren't news for him. Those typed without a connection are published later, when he may have closed the chat.
-                if (reply["SenderID"]?.str is not { } sender || sender != i.d.uuid) notices?.newBroChatReceived = true;
+                if (reply["SenderID"]?.str is { } sender && sender == i.d.uuid) break;
+                notices?.newBroChatReceived = true;
+                // The battle map shows no marks, so a friend's line itself appears there.
+                if (i.activeUAID is not null && reply["Content"]?.str is { } said && !reply.HasField("SmallTalk"))
+                    i.u.toast(i.u.getTypedText($"{reply["SenderName"]?.str}: {Digits().Replace(said, "\u2060")}"), "green");
                 break;
             case "Nation":
                 keep(nationMsgReceived, "nation");
@@ -105,6 +111,10 @@ public partial class ActiveX
             xDebug.Log($"~~~~~ ActiveX new {name} msg received :{reply.ToLogString()}");
         }
     }
+
+    /// <summary>Finds the places between digits. An invisible mark there keeps "1430" from being drawn as 1,430.</summary>
+    [GeneratedRegex(@"(?<=\d)(?=\d)")]
+    private static partial Regex Digits();
 
     /// <summary>The channel of a message, or null if the message is meant for another brotherhood.</summary>
     private string channelOf(BSONObject reply)

@@ -107,6 +107,16 @@ public sealed class UnreadChatTests : PlayedGame
         Assert.Equal("quietMark", client.Find("mainUI/chatNoticeObj").Get<Image>().SpriteName);
     }
 
+    /// <summary>The battle map has no button with a mark for the brotherhood's chat.</summary>
+    [Fact]
+    public void A_friends_line_appears_on_the_battle_map()
+    {
+        Join(friend.Device.Found("Oak"));
+        EnterMatch();
+        Write(friend, "Come to Rome!");
+        client.Until(() => client.Text("toaster/toasterText").EndsWith(": Come to Rome!"), 30);
+    }
+
     /// <summary>Lets the leader write a line and accept the player.</summary>
     private void Join(string brotherhood, ChatPlayer leader = null)
     {
