@@ -100,6 +100,6 @@ internal sealed partial class WarMap
             if (kind == "honor") player.Honor += whole;
             else goods.AddField(kind, whole);
         }
-        if (goods.Count > 0) player.Send(Row.Of(("hide", 1), ("rewards", goods)));
+        if (goods.Count > 0) player.Send(Row.Of(("hide", 1), ("fromPlaces", true), ("rewards", goods)));
     }
 }

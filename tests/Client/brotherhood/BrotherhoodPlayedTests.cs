@@ -99,6 +99,19 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.True(client.Shows("broJoinUI"));
     }
 
+    /// <summary>The founder pays with the click that ends his typing, and nobody can change the name later.</summary>
+    [Fact]
+    public void A_founder_sees_where_his_brotherhoods_name_ends_while_he_types_it()
+    {
+        Grow(palace: 2, barrack: 1, soldiers: 10);
+        Build("ForeignMinistry");
+        OpenMinistry();
+        client.Click("broInitUI/createTab");
+        client.Click("broCreateUI/BroName");
+        client.Type("The Extremely Brave Owls of the South");
+        Assert.Equal("The Extremely Brav", client.Find("broCreateUI/BroName").Get<InputField>().Value);
+    }
+
     /// <summary>
     /// A brotherhood accepts the player just before he tries to found his own. Later, it sends him away just before he tries to leave.
     /// His device learns of neither in time.

@@ -11,6 +11,7 @@ public partial class Sync
     private void takeMessages(XSONObject[] messages, BSONObject confirmed)
     {
         var (anyNew, isNews) = (false, false);
+        Dictionary<string, long> yields = [];
         foreach (var message in messages)
         {
             var umid = message["umid"].str;
@@ -30,13 +31,14 @@ public partial class Sync
             else if (message["syncKey"]?.str is not { } key || isSaved(key))
             {
                 confirmed.Add(umid);
-                takeRewards(message["rewards"], umid);
+                takeRewards(message["rewards"], umid, message.HasField("fromPlaces") ? yields : []);
                 takeCorrections(message["hotfix"]);
             }
             else if (!i.ramSynckeys.HasField(key)) i.handleSyncData(message);
         }
         if (isNews) i.u?.ctlNoticeSystem?.newMsgReceieved = true;
         if (anyNew) i.trimMessages();
+        if (i.u?.getGainsText([.. yields.Select(static yield => (yield.Key, yield.Value))]) is { Length: > 0 } gains) i.u.toast(i.lng.getText("PlacesPaid") + "\n" + gains, "green");
     }
 
     private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;
@@ -45,17 +47,20 @@ public partial class Sync
     /// Pays a hidden message's rewards only once. For that, the message's id is added to <see cref="DataEngine.ramSynckeys"/>, which is saved
     /// together with the rewards.
     /// </summary>
-    private void takeRewards(XSONObject rewards, string umid)
+    /// <param name="yields">Receives how much of each resource has found room.</param>
+    private void takeRewards(XSONObject rewards, string umid, Dictionary<string, long> yields)
     {
         if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return;
-        pay("money", amount => i.earn("money", amount), "MsgRewardsMoney");
-        pay("material", amount => i.earn("material", amount), "MsgRewardsMaterial");
-        pay("civilizationRes", amount => i.earn("civilizationRes", amount), "MsgRewardsCivRes");
-        pay("timeSand", amount => i.earn("timeSand", amount), "MsgRewardsTimeSand");
+        pay("money", amount => earn("money", amount), "MsgRewardsMoney");
+        pay("material", amount => earn("material", amount), "MsgRewardsMaterial");
+        pay("civilizationRes", amount => earn("civilizationRes", amount), "MsgRewardsCivRes");
+        pay("timeSand", amount => earn("timeSand", amount), "MsgRewardsTimeSand");
         pay("gem", i.incGem, "MsgRewardsGem");
         pay("vipPoints", points => i.incVIPPoints((int)points), null);
         pay("chest", count => i.incChest((int)count), "MsgRewardsChest");
         i.ramSynckeys.SetField(umid, i.d.serverTime);
+
+        void earn(string resource, long amount) => yields[resource] = yields.GetValueOrDefault(resource) + i.earn(resource, amount);
 
         void pay(string reward, Action<long> give, string category)
         {

@@ -35,7 +35,7 @@ public class ToastMsg : GameBehaviour
     [Scene("toaster/toastPlace")] public ToastPlace place;
 
     /// <summary>Shows that a press on the message opens a report.</summary>
-    [Scene("toaster/more")] public SceneObject moreSign;
+    [Scene("toaster/more")] public Image moreSign;
 
     public float initBGAlpha, initTextAlpha;
 
@@ -214,7 +214,8 @@ public class ToastMsg : GameBehaviour
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
         toasterImageComponent.Alpha = initBGAlpha;
-        moreSign.Active = toasterImageComponent.BlocksPointer = shownReport is not null;
+        moreSign.Alpha = 1;
+        moreSign.Object.Active = toasterImageComponent.BlocksPointer = shownReport is not null;
         var sound = toastQueue[0]["sound"]?.str ?? (toastQueue[0]["color"]?.str == "red" ? "error" : null);
         if (toastQueue[0]["sign"] is not { } sign)
         {
@@ -235,6 +236,7 @@ public class ToastMsg : GameBehaviour
     {
         var passed = 1 - --transitionCountdown / u.fps;
         toasterTextComponent.Alpha = initTextAlpha * Math.Max(0, 1 - 2 * passed);
+        moreSign.Alpha = Math.Max(0, 1 - 2 * passed);
         toasterImageComponent.Alpha = initBGAlpha * Math.Max(0, 1 - 1.4f * passed);
     }
 }
