@@ -110,6 +110,7 @@ public partial class DataEngine
         return [.. battles[levels.LastOrDefault(known => known <= level, levels[0])]];
     }
 
+    /// <summary>Adds the record of the day's battles if it is missing. Returns whether it was there.</summary>
     private bool hasCampaignRecord()
     {
         var battles = d.db["battles"];
