@@ -8,7 +8,6 @@ namespace Quorvel.Desktop;
 /// <summary>Passes the system's events on to the stage and the window.</summary>
 internal sealed class Events(Stage stage, Window window, DesktopPlatform platform)
 {
-    private readonly MouseButton mouse = new(stage.Pointer);
     private readonly SDL_FingerID[] fingers = new SDL_FingerID[10];
 
     public unsafe void Take(in SDL_Event e)
@@ -24,10 +23,10 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
                 stage.Pointer.Move(Point(e.motion.x, e.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                mouse.Press(Point(e.button.x, e.button.y), e.button.timestamp);
+                stage.Pointer.Press(Point(e.button.x, e.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                mouse.Release(Point(e.button.x, e.button.y), e.button.timestamp);
+                stage.Pointer.Release(Point(e.button.x, e.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 stage.Pointer.Scroll(Point(e.wheel.mouse_x, e.wheel.mouse_y), new Vector2(e.wheel.x, e.wheel.y));

@@ -27,7 +27,11 @@ internal sealed unsafe class Window : IDisposable
         var onX11 = SDL_GetCurrentVideoDriver() == "x11";
         if (onX11) XErrors.Ignore(true);
         picture = Open(openGl);
-        if (onX11) XErrors.Ignore(false);
+        if (onX11)
+        {
+            XErrors.Ignore(false);
+            XClicks.CountOnce();
+        }
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
         if (place.Maximized) SDL_MaximizeWindow(Handle);
