@@ -90,6 +90,9 @@ internal static class Game
         // Registers the game's pictures and screens with the engine. In a program compiled ahead of time, that would otherwise happen too late.
         RuntimeHelpers.RunModuleConstructor(typeof(GameScene).Module.ModuleHandle);
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
+        // Under X11, hiding or closing the window may never end if the input method hangs, and crashes the game if the input method has just ended. Without this,
+        // a game that hangs would stay behind unseen, and the player couldn't start it again.
+        using var stuck = new Timer(static _ => Environment.Exit(1));
         var stage = new Stage();
         // The screens' files, the theme and the icons' outlines are read while the system opens the window.
         stage.Screens.Prepare();
@@ -117,22 +120,15 @@ internal static class Game
         var code = options.Has("quit-after-first-screen") ? WaitForScreen(stage, loop, platform) : 0;
         for (var rest = new Rest(stage, loop, speaker); !platform.QuitAsked; loop.Turn()) rest.TakeIfDue();
 
-        new Thread(EndIfStuck) { IsBackground = true }.Start();
-        window.Hide();
         stage.Sound.Paused = true;
-        if (!stage.Finish(SaveLimit)) Terminal.Error("Not everything was saved in time");
+        var saved = stage.Finish(SaveLimit, left =>
+        {
+            stuck.Change(left + EndLimit, Timeout.InfiniteTimeSpan);
+            window.Hide();
+        });
+        if (!saved) Terminal.Error("Not everything was saved in time");
         Preferences.Save();
         return code;
-    }
-
-    /// <summary>
-    /// Under X11, the window can't be closed if the input method has ended at the same moment. Without this, the game would then stay behind unseen,
-    /// and the player couldn't start it again.
-    /// </summary>
-    private static void EndIfStuck()
-    {
-        Thread.Sleep(SaveLimit + EndLimit);
-        Environment.Exit(1);
     }
 
     /// <summary>Ends the game just as closing the window does. Can be called from any thread.</summary>

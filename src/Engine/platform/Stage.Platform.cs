@@ -5,6 +5,8 @@ namespace Quorvel.Engine;
 /// <summary>The machine that the stage runs on, and the work that must be done before the program ends.</summary>
 public sealed partial class Stage
 {
+    private static readonly TimeSpan LongestShown = TimeSpan.FromSeconds(1);
+
     private readonly List<QuitWork> quitWork = [];
 
     public IPlatform Platform { get; set; } = new PlainPlatform();
@@ -28,10 +30,19 @@ public sealed partial class Stage
     /// Does all work that was registered with <see cref="BeforeQuit"/>. The stage goes on running meanwhile, because the work may need it.
     /// Returns false if the work took longer than the limit. If a part of it fails, the failure is logged and the rest is still done.
     /// </summary>
-    public bool Finish(TimeSpan limit)
+    /// <param name="hide">
+    /// Hides the window. Called when the work is done or, if that takes longer than a second, while it goes on, with the time that the rest may take.
+    /// </param>
+    public bool Finish(TimeSpan limit, Action<TimeSpan>? hide = null)
     {
         var done = Task.WhenAll(quitWork.ToArray().Select(static entry => entry.Run()));
-        for (var since = Stopwatch.StartNew(); !done.Wait(5) && since.Elapsed < limit;) Advance(0.005);
+        for (var since = Stopwatch.StartNew(); !done.Wait(5) && since.Elapsed < limit; Advance(0.005))
+        {
+            if (since.Elapsed < LongestShown) continue;
+            hide?.Invoke(limit - since.Elapsed);
+            hide = null;
+        }
+        hide?.Invoke(TimeSpan.Zero);
         return done.IsCompleted;
     }
 

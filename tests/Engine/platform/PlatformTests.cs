@@ -36,4 +36,25 @@ public class PlatformTests
         stage.BeforeQuit("one that never ends", () => new TaskCompletionSource().Task);
         Assert.False(stage.Finish(TimeSpan.FromMilliseconds(20)));
     }
+
+    /// <summary>If the system hangs, the game gets no further than hiding the window.</summary>
+    [Theory]
+    [InlineData(false, "saved, hidden")]
+    [InlineData(true, "hidden, saved")]
+    public void The_window_is_hidden_after_everything_has_been_saved_unless_that_takes_too_long(bool slow, string expected)
+    {
+        var (stage, done, hidden) = (new Stage(), new List<string>(), new TaskCompletionSource());
+        stage.BeforeQuit("saving", async () =>
+        {
+            if (slow) await hidden.Task;
+            done.Add("saved");
+        });
+        Assert.True(stage.Finish(Device.Patience, left =>
+        {
+            Assert.Equal(slow, left > TimeSpan.Zero);
+            done.Add("hidden");
+            hidden.SetResult();
+        }));
+        Assert.Equal(expected, string.Join(", ", done));
+    }
 }
