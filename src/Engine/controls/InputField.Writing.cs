@@ -8,13 +8,14 @@ public sealed partial class InputField
     /// <summary>The most characters that can be pasted at once: more than anybody writes, but too few to delay a frame.</summary>
     private const int LongestPaste = 10_000;
 
+    /// <summary>The invisible character that joins two signs to one emoji.</summary>
+    private const char Joiner = '\u200D';
+
     /// <summary>The text that an input method is still composing at the caret.</summary>
     private string composed = "";
     private int composedCaret;
 
-    /// <summary>
-    /// What the filter has just removed. Windows reports the signs of an emoji one after another, and the filter has to see them together.
-    /// </summary>
+    /// <summary>The last emoji that was removed, as far as it has arrived.</summary>
     private string removed = "";
 
     /// <summary>The horizontal position that the caret keeps while it moves up and down. In a shorter line, it goes to the end.</summary>
@@ -135,13 +136,26 @@ public sealed partial class InputField
     private void Put(string typed)
     {
         typed = Clean(typed);
-        if (!masked)
-        {
-            var whole = removed + typed;
-            typed = Stage.Keyboard.Filter(whole);
-            removed = typed == "" ? whole : "";
-        }
+        if (!masked) typed = Filter(typed);
         if (typed != "") Edit(text.Insert(typed, Limit));
+    }
+
+    /// <summary>Windows reports the signs of an emoji one after another. Each of them has to go, even if it could stay without the others.</summary>
+    private string Filter(string typed)
+    {
+        var filter = Stage.Keyboard.Filter;
+        var kept = filter(typed);
+        if (kept == "")
+        {
+            var before = text.Previous(text.Caret);
+            if (Value.AsSpan(0, text.Caret).EndsWith(Joiner) && filter(Value[before..text.Caret] + typed) == "") Edit(text.Delete(before));
+            removed = typed;
+            return "";
+        }
+        var whole = removed + typed;
+        kept = filter(whole);
+        removed = kept == "" ? whole : "";
+        return kept;
     }
 
     private void Compose(string what, int caret, bool keep)

@@ -39,6 +39,7 @@ public class InputFieldTests
     [Theory]
     [InlineData("a🤷\u200D♂\uFE0Fb", "ab")]
     [InlineData("a👩\u200D❤\uFE0F\u200D👨 👍🏽!", "a !")]
+    [InlineData("a❤\uFE0F\u200D🔥 ❤\uFE0F🔥!", "a ❤\uFE0F!")]
     [InlineData("🤷♂", "♂")]
     [InlineData("🤷ab", "ab")]
     public void An_emoji_that_is_typed_sign_by_sign_vanishes_whole(string typed, string kept)
