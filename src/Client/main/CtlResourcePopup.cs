@@ -18,8 +18,8 @@ public class CtlResourcePopup : GameBehaviour, IPointerDown, IPointerUp
 
     public virtual void OnPointerUp(PointerEvent pointer)
     {
-        if (isGem) u.setPopupUI(treasureShop, "");
-        else u.unsetPopupResourceDetail();
+        if (!isGem) u.unsetPopupResourceDetail();
+        else if (!pointer.Dragging) u.setPopupUI(treasureShop, "");
     }
 }
 

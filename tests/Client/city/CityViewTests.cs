@@ -159,6 +159,28 @@ public sealed class CityViewTests : CityByMouse
     }
 
     [Fact]
+    public void Pinches_zoom_the_city_one_after_another_and_leave_the_building_below_them_alone()
+    {
+        Enter();
+        var (pointer, palace, camera) = (client.Stage.Pointer, client.Find(Palace).ScreenPoint(0.5f, 0.4f), client.UI.buildingCamera);
+        pointer.Press(palace, 1);
+        pointer.Press(palace + new Vector2(100, 0), 2);
+        pointer.Move(palace + new Vector2(200, 0), 2);
+        client.Advance(2);
+        Assert.Equal(1.41f, camera.Zoom, 0.01f);
+        // The first finger is lifted, and put down again next to the second one.
+        pointer.Release(palace, 1);
+        pointer.Press(palace + new Vector2(150, 0), 1);
+        pointer.Move(palace + new Vector2(140, 0), 1);
+        client.Advance(2);
+        pointer.Release(palace + new Vector2(140, 0), 1);
+        pointer.Release(palace + new Vector2(200, 0), 2);
+        client.Advance(1);
+        Assert.Equal(1.41f, camera.Zoom, 0.01f);
+        Assert.False(client.Shows("temp") || client.Shows("buildingPopupButtons"));
+    }
+
+    [Fact]
     public void After_a_flick_the_land_glides_equally_far_with_any_mouse_or_monitor_unless_a_press_stops_it()
     {
         Enter();

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quorvel.Client;
 using Quorvel.Engine;
 
@@ -97,6 +98,20 @@ public class MainDisplayTests : IDisposable
         client.Stage.Pointer.Press(middle);
         client.Advance(0.1);
         Assert.False(client.Shows("mainUI/materialDetail"));
+    }
+
+    [Fact]
+    public void The_gem_counter_opens_the_shop_unless_a_pinch_begins_on_it()
+    {
+        var (pointer, counter) = (client.Stage.Pointer, client.Find("mainUI/gemCounter").ScreenPoint());
+        pointer.Press(counter, 1);
+        pointer.Press(counter - new Vector2(0, 200), 2);
+        pointer.Move(counter - new Vector2(0, 300), 2);
+        pointer.Release(counter, 1);
+        pointer.Release(counter - new Vector2(0, 300), 2);
+        Assert.False(client.Shows("shopEntranceUI"));
+        client.Click("mainUI/gemCounter");
+        Assert.True(client.Shows("shopEntranceUI"));
     }
 
     [Fact]
