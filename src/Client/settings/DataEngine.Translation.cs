@@ -12,20 +12,24 @@ public partial class DataEngine
 
     internal int translationGem => d.db.Int("gameSettings", "translationGem");
 
-    /// <summary>
-    /// Called after the player has pressed the battle button. If the server has sent texts to translate, they are shown before the choice of battles.
-    /// </summary>
+    /// <summary>Call this when the player has read how his attack went: then he has time for a question.</summary>
+    internal void seekTranslator()
+    {
+        if (isTranslationReady()) r.getTranslationList(BSONObject.obj);
+    }
+
+    /// <summary>Shows the player the texts that the server has sent. If he has already gone on to something else, he is asked after another attack.</summary>
     public virtual void getTranslationListSucceeded(BSONObject reply)
     {
         u.waiting = false;
         if (!succeeded(reply)) xDebug.LogError("getTranslationList 返回失败");
-        else if (reply["keyList"] is { Count: > 0 } texts)
+        else if (u.isCityInView)
         {
+            player.SetField("translationHelped", true);
+            if (reply["keyList"] is not { Count: > 0 } texts) return;
             u.ctlTranslationUI.translationList = texts.ToXSONObject();
-            u.setPopupBefore(u.battleEntranceUI, u.translationUI);
-            return;
+            u.setPopupUI(u.translationUI, "");
         }
-        u.setPopupUI(u.battleEntranceUI, "");
     }
 
     internal void noteTranslation() => player.SetField(TranslationDue, true);

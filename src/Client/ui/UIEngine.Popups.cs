@@ -100,13 +100,6 @@ public partial class UIEngine
         cameFrom = from;
     }
 
-    /// <summary>Opens a popup that the player has to see first. Closing it opens the one that he wants.</summary>
-    public void setPopupBefore(SceneObject wanted, SceneObject newPop)
-    {
-        setPopupUI(newPop, "");
-        cameFrom = (wanted, "");
-    }
-
     /// <summary>Closes the popup and reopens the one that the player came from, if there is one.</summary>
     public void leavePopupUI()
     {

@@ -134,11 +134,9 @@ public sealed class SettingsTests : IDisposable
     {
         var game = client.Game;
         game.d.db["playerInfo"]["notice"].SetField("n31Finished", true);
-        game.d.db["buildings"].SetField("barrackLv", 1);
-        game.d.db["units"]["lightInfantry"]["own"].SetNumber(5);
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 0);
-        client.Until(() => client.Find("mainUI/battleButtonInner").Get<Image>().Color.Red == 1, 10);
-        client.UI.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(client.Stage.Pointer.Event);
+        game.d.db["battles"]["attackReports"].Add(new XSONObject("""{"urid":"r1","mode":"match","stars":3,"attackerName":"A","defenderName":"B"}"""));
+        ReadReport();
         client.Until(() => client.Shows("translationUI"), 10);
         Assert.False(client.Shows("translationUI/rewardButton"));
 
@@ -155,24 +153,32 @@ public sealed class SettingsTests : IDisposable
         client.Click("translationUI/" + button);
         client.UI.ctlTranslationUI.getReward();
         Assert.Equal((10, 100, false), (game.d.db.Long("playerInfo", "gem") - gems, game.d.db.Long("playerInfo", "prestige") - experience, client.Shows("translationUI")));
-        // This is the screen that the player wanted to open when he was asked to translate.
-        Assert.True(client.Shows("battleEntranceUI"));
 
         game.d.timer = 9999;
         client.Until(() => game.lng.getText(keys[4]) == "Mein " + keys[4], 60);
-        client.UI.battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(client.Stage.Pointer.Event);
-        Assert.True(client.Shows("battleEntranceUI"));
+        ReadReport();
+        Assert.False(game.isTranslationReady() || client.Shows("translationUI"));
+
+        void ReadReport()
+        {
+            client.UI.openAttackReport("r1");
+            client.Advance(1);
+            client.Click("attackReportUI/closeButton");
+        }
     }
 
+    /// <param name="window">What the player has opened since he closed the report.</param>
     [Theory]
-    [InlineData("""{"request":"success","keyList":[]}""")]
-    [InlineData("""{"request":"success"}""")]
-    [InlineData("""{"request":"failed"}""")]
-    public void The_choice_of_battles_opens_if_there_are_no_texts_to_translate(string reply)
+    [InlineData("", """{"request":"success","keyList":["Quote1"]}""", true, true)]
+    [InlineData("battleEntranceUI", """{"request":"success","keyList":["Quote1"]}""", false, false)]
+    [InlineData("", """{"request":"success","keyList":[]}""", false, true)]
+    [InlineData("", """{"request":"failed"}""", false, false)]
+    public void A_player_is_asked_to_translate_once_and_never_while_he_does_something_else(string window, string reply, bool opens, bool isAsked)
     {
-        client.UI.waiting = true;
+        if (window != "") client.UI.setPopupUI(client.Find(window), "");
+        client.Advance(0.1);
         client.Game.getTranslationListSucceeded(new BSONObject(reply));
-        Assert.Equal((true, false, false), (client.Shows("battleEntranceUI"), client.Shows("translationUI"), client.UI.waiting));
+        Assert.Equal((opens, isAsked), (client.Shows("translationUI"), client.Game.d.db["playerInfo"].Flag("translationHelped")));
     }
 
     private void Open()

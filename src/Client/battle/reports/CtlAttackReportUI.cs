@@ -19,8 +19,12 @@ public class CtlAttackReportUI : AttackReport
 
     public virtual void close()
     {
-        if (alone) u.unsetPopupUI();
-        else Object.Active = false;
+        if (!alone) Object.Active = false;
+        else
+        {
+            u.unsetPopupUI();
+            i.seekTranslator();
+        }
     }
 
     public override void OnEnabled()

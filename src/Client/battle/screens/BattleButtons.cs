@@ -25,12 +25,6 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
         {
             u.toast(i.lng.getText(reason), "red");
         }
-        else if (i.isTranslationReady())
-        {
-            u.waiting = true;
-            i.r.getTranslationList(BSONObject.obj);
-            i.d.db["playerInfo"].SetField("translationHelped", true);
-        }
         else
         {
             u.setPopupUI(battleUI, "");
