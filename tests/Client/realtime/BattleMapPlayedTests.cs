@@ -45,6 +45,15 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
 
+    [Fact]
+    public void Escape_leads_from_the_map_back_to_the_city()
+    {
+        EnterMatch();
+        client.Advance(0.5);
+        client.Press(Key.Escape);
+        client.Until(() => client.Shows("mainUI"), 10);
+    }
+
     /// <summary>If a router lets only the first of the server's ports through, the map stands still. The player must learn why.</summary>
     [Fact]
     public void A_map_that_gets_no_news_says_that_the_server_doesnt_answer()
