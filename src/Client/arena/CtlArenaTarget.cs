@@ -31,6 +31,7 @@ public class CtlArenaTarget : LiveView
 
     public override void updateUI()
     {
+        attackCheckImage.Object.Active = opponent is not null;
         if (opponent is not { } found)
         {
             emptyAttackInfo();
