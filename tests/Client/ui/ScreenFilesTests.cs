@@ -22,7 +22,7 @@ public class ScreenFilesTests
     {
         using var client = TestClient.InCity();
         var (book, check, looks) = (new LookBook(client), new ScreenCheck(client.Stage), Looks.Themes.Single(found => found.Theme == theme).All);
-        var screens = looks.Select(look => client.Stage.Screens.Find(look.Screen)).Distinct().ToList();
+        var screens = looks.Select(look => client.Stage.Screens.Find(look.Screen)).Where(screen => screen is not null).Distinct().ToList();
         foreach (var (width, height, languages) in views)
         {
             client.Stage.View.Resize(width, height);
@@ -54,7 +54,11 @@ public class ScreenFilesTests
                 Assert.IsType<WatchedTexts>(client.Game.lng);
             }
         }
-        AssertSound(check);
+        // A faulty file that these screens don't use fails only the test below. But if something else is wrong here, that file may be the cause, so it is listed.
+        var files = looks.Select(look => look.Screen + ".xml").Concat(screens.SelectMany(Sources)).ToHashSet();
+        if (check.Faults.Except(client.Stage.Screens.Faults.Where(fault => !files.Contains(fault.File))).Any()) AssertSound(check);
+
+        static IEnumerable<string> Sources(SceneObject item) => item.Children.SelectMany(Sources).Append(item.Source.Split(':')[0]);
     }
 
     [Fact]
