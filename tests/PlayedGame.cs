@@ -127,6 +127,7 @@ public abstract class PlayedGame : IDisposable
     /// <summary>Opens the list of wars on battle maps.</summary>
     protected void OpenList()
     {
+        client.ExpectOpen("arena");
         client.Until(() => game.rtsX.isConnected, 30);
         client.Advance(0.5);
         client.Click("mainUI/battleButtonInner");

@@ -142,6 +142,19 @@ public sealed class TestClient : IDisposable
 
     public bool Shows(string path) => Find(path).ActiveInScene;
 
+    /// <summary>
+    /// Fails if the palace's level doesn't open all parts of the game that the test needs: "arena", "broWar", "casino", "expedition", "kingship" or "ww".
+    /// </summary>
+    public void ExpectOpen(params string[] parts)
+    {
+        var palace = Game.d.db.Int("buildings", "palaceLv");
+        foreach (var part in parts)
+        {
+            var opening = Game.d.db.Int("gameSettings", "pvpControl", part + "UnlockPalaceLv");
+            Assert.True(palace >= opening, $"This test expects \"{part}\" to be open at palace level {palace}, but {part}UnlockPalaceLv is {opening}");
+        }
+    }
+
     /// <summary>What a text or an input field shows.</summary>
     public string Text(string path) => Find(path) is var item && item.Get<InputField>() is { } field ? field.Value : item.GetInChildren<Text>().Value;
 

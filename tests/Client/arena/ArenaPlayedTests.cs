@@ -10,6 +10,7 @@ public sealed class ArenaPlayedTests : PlayedGame
 
     private void Open()
     {
+        client.ExpectOpen("arena");
         client.Click("mainUI/battleButtonInner");
         // This click only closes the guide's hint.
         client.Click("battleEntranceUI/title");

@@ -170,6 +170,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
 
     private void OpenWar()
     {
+        client.ExpectOpen("broWar");
         CloseScreen();
         client.Advance(0.5);
         client.Click("mainUI/battleButtonInner");

@@ -10,6 +10,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
 
     private void Open()
     {
+        client.ExpectOpen("expedition");
         client.Click("mainUI/battleButtonInner");
         // This click only closes the guide's hint.
         client.Click("battleEntranceUI/title");

@@ -55,6 +55,7 @@ public class EveryDeviceTests : PlayedGame
     public void When_the_city_opens_all_main_buttons_are_there_although_the_mouse_is_over_them()
     {
         Grow(palace: 2, barrack: 1, soldiers: 0);
+        client.ExpectOpen("casino", "kingship");
         var place = client.Find("mainUI/btnRank").ScreenPoint();
         client.Click("mainUI/btnGuide/(Button)");
         client.Click("guideUI/logoutBtn");

@@ -386,6 +386,7 @@ public class MainDisplayTests : IDisposable
         client.Advance(0.1);
         Assert.Equal((false, false), (client.Shows("mainUI/btnCasino"), client.Shows("mainUI/btnMajesty")));
         client.Game.d.db["buildings"].SetField("palaceLv", 2);
+        client.ExpectOpen("casino", "kingship");
         client.Advance(0.1);
         client.Game.d.db["buildings"].SetField("palaceLv", 1);
         client.Advance(0.1);
@@ -399,6 +400,7 @@ public class MainDisplayTests : IDisposable
         client.Hover("mainUI/btnRank");
         client.Advance(0.1);
         client.Game.d.db["buildings"].SetField("palaceLv", 2);
+        client.ExpectOpen("casino");
         client.Advance(0.5);
         Assert.False(client.Shows("mainUI/btnCasino"));
         client.Hover("mainUI/playerSign");
@@ -414,6 +416,7 @@ public class MainDisplayTests : IDisposable
         client.Click("mainUI/btnRank/(Button)");
         client.Hover("rankUI/title");
         client.Game.d.db["buildings"].SetField("palaceLv", 2);
+        client.ExpectOpen("kingship");
         client.Advance(1);
         client.Press(Key.Escape);
         client.Advance(1);
@@ -443,6 +446,7 @@ public class MainDisplayTests : IDisposable
         client.Game.d.db["tasks"]["task13"].SetField("assigned", 0);
         client.Game.d.db["playerInfo"]["notice"]["open"].SetField("battleMap", 0);
         client.Game.d.db["buildings"].SetField("palaceLv", 3);
+        client.ExpectOpen("arena");
         client.Until(() => client.Text("mainUI/guideTitle") == "Enter the battle map", 5);
         client.Until(() => client.Game.initRTSDataReceieved, 20);
         client.Click("mainUI/guideUI");

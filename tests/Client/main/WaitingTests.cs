@@ -21,6 +21,7 @@ public sealed class WaitingTests : PlayedGame
         client.Advance(0.5);
         Assert.True(client.Shows("battleEntranceUI/arenaTile/lockCover"));
         db["buildings"].SetField("palaceLv", 3);
+        client.ExpectOpen("arena", "kingship");
         game.checkKingSlotUnlock();
         client.Advance(1);
         Assert.False(client.Shows("battleEntranceUI/arenaTile/lockCover") || IsMarked("mainUI/battleButtonInner"));
@@ -127,6 +128,7 @@ public sealed class WaitingTests : PlayedGame
         client.UI.finishTutorial();
         client.Advance(1);
         db["buildings"].SetField("palaceLv", 2);
+        client.ExpectOpen("casino", "kingship");
         client.UI.ctlNoticeSystem.newTaskDone = client.UI.ctlNoticeSystem.newInventoryAdded = true;
         client.Until(() => IsMarked("mainUI/btnMajesty/(Button)") && IsMarked("mainUI/btnCasino/(Button)"), 10);
         client.Advance(1);
