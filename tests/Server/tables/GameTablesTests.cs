@@ -31,8 +31,8 @@ public class GameTablesTests
             Assert.Contains(scroll["com2"].str, names);
             Assert.NotEqual(scroll["com1"].str, scroll["com2"].str);
         });
-        // No scroll may ever be removed, because players may have copies of it.
-        Assert.True(scrolls.Count >= 110 && Section("CompoundScrolls").Count >= 50);
+        Assert.True((scrolls.Count, Section("CompoundScrolls").Count) == (110, 50),
+            "No scroll may ever be removed, because players may have copies of it. If you have added some, write the new numbers into this test.");
         Assert.Equal(GameTables.Items.Length, GameTables.Items.Distinct().Count());
         Assert.All(Section("Buildings")["Barrack"].list, row => Assert.True(units.HasField(row["unlockUnit"].str)));
         Assert.Equal(22, Section("Buildings")["Barrack"].list.Select(row => row["unlockUnit"].str).Distinct().Count());
