@@ -92,6 +92,21 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void The_sign_above_a_place_has_room_in_every_language_for_how_long_the_place_has_been_held()
+    {
+        Zoom.lookAt(new Vector2(-34, 191), 400);
+        client.Click(Place("timbuktu").Object.ScreenPoint());
+        foreach (var language in Names.Languages)
+        {
+            client.Game.lng.changeLngName(language);
+            client.Advance(0.1);
+            var held = Place("timbuktu").occupiedTimeText;
+            Assert.StartsWith(client.Game.lng.getText("HeldFor"), held.Instead);
+            Assert.False(held.Overflows, $"{language}: \"{held.Instead}\" is too long");
+        }
+    }
+
+    [Fact]
     public void The_menu_of_a_place_opens_when_the_place_is_pressed_and_closes_after_escape_or_a_press_on_open_ground()
     {
         Zoom.lookAt(new Vector2(-34, 191), 400);

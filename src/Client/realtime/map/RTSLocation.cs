@@ -139,7 +139,7 @@ public partial class RTSLocation : GameBehaviour, IPointerClick
         List<string> battles = [.. dynCityPointer["battleKeys"]?.keys ?? XSONObject.obj.keys];
         battlingUI.Active = battles.Count > 0;
         shieldedUI.Active = battles.Count == 0 && locationType == "rally";
-        // Only a place without a holder keeps this color: showOwner changes that of all others.
+        // Only a place without a holder keeps this color. For all others, showOwner chooses it.
         domeImage.Color = battles.Count == 0 ? White
             : dynPlayerPointer is not null && isPlayerInCityBattle(battles, i.d.uuid) ? AtWar
             : dynBroPointer is not null && isBroMemberInCityBattle(battles) != "" ? Brotherhood : White;
