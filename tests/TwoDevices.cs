@@ -219,7 +219,8 @@ public sealed class TwoDevices : IDisposable
         // Letters are thrown away after two days. So before the clock jumps, the game gets all letters that are still on their way, and claims their rewards.
         client.Beat();
         ReadMail(isThorough: true);
-        server.Now += (isAhead = !isAhead) ? Month : -Month - random.Next(2) * Hour;
+        // A clock that is merely set right again doesn't move the world's time.
+        server.Now = (isAhead = !isAhead) ? server.World.Now + Month : server.Now - Month - random.Next(2) * Hour;
         client.Beat();
         CheckWaits();
         Count("jumps of the clock");

@@ -17,14 +17,7 @@ public sealed class World : IDisposable
     private readonly Func<long> clock;
     private readonly Copies? copies;
     private readonly Checkpoints checkpoints;
-    private long ahead, latest, noted;
-
-    /// <summary>
-    /// How far the machine's clock was behind the world's when it was set back, or when the server started before the clock was right. As soon as the clock is
-    /// set right again, the world's lead ends, too. Otherwise the world would leap ahead by all that time.
-    /// </summary>
-    private long behind;
-    private (long Clock, long Ticks) read;
+    private long ahead, lead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
     private readonly Turns waiting = new();
     private int left;
@@ -87,7 +80,8 @@ public sealed class World : IDisposable
 
     /// <summary>
     /// The server's time, in milliseconds since 1970. It never goes back, even when somebody sets the machine's clock back. Otherwise everybody would have to
-    /// wait again for what was already due.
+    /// wait again for what was already due. Instead, it runs on, and leads the clock from then on. If the clock later jumps forward by more than half of this
+    /// lead, it has probably been set right, and the lead ends.
     /// </summary>
     public long Now
     {
@@ -95,18 +89,10 @@ public sealed class World : IDisposable
         {
             lock (reading)
             {
-                var (told, ticks) = (clock(), Environment.TickCount64);
-                // Whoever sets a clock right by hand doesn't hit the second.
-                if (told - read.Clock - (ticks - read.Ticks) > behind * 0.9) (ahead, behind) = (ahead - behind, 0);
-                read = (told, ticks);
-                var now = told + ahead;
-                if (now < latest)
-                {
-                    behind += latest - now;
-                    ahead += latest - now;
-                    now = latest;
-                }
-                return latest = now;
+                var told = clock() + ahead;
+                if (told > latest - lead / 2) lead = 0;
+                lead = Math.Max(lead, latest - told);
+                return latest = told + lead;
             }
         }
     }
@@ -239,14 +225,13 @@ public sealed class World : IDisposable
     {
         const string Kept = "course";
         var kept = Store.Find("setting", "clock");
-        ahead = kept.Long("ahead") + Math.Max(0, more);
-        latest = kept.Long("latest");
-        (behind, read) = (kept.Long("behind"), (kept.Long("told"), Environment.TickCount64));
+        more = Math.Max(0, more);
+        (ahead, lead, latest) = (kept.Long("ahead") + more, kept.Long("lead"), kept.Long("latest") + more);
         if (Store.Find("setting", Rescue.FromCopy) is not null)
         {
             Store.Remove("setting", Rescue.FromCopy);
             // The number is partly random: the machine's clock may have been wrong, so the same time can come twice.
-            Store.Keep("setting", Kept, Row.Of(("began", latest), ("number", Now + PlayerDatabase.Century + Random.Shared.Next())));
+            Store.Keep("setting", Kept, Row.Of(("began", kept.Long("latest")), ("number", Now + PlayerDatabase.Century + Random.Shared.Next())));
         }
         var course = Store.Find("setting", Kept);
         (Course, CourseBegan) = (course.Long("number"), course.Long("began"));
@@ -256,7 +241,7 @@ public sealed class World : IDisposable
     private void NoteClock()
     {
         noted = Now;
-        Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("behind", behind), ("told", read.Clock), ("latest", noted)));
+        Store.Keep("setting", "clock", Row.Of(("ahead", ahead), ("lead", lead), ("latest", noted)));
     }
 
     /// <summary>Makes a backup copy if the last one is old enough. Called only while somebody is playing, because nothing changes at other times.</summary>

@@ -90,51 +90,43 @@ public sealed class WorldFilesTests
         void Begin() => player.Ask("ServiceHeartbeat", $"\"heartbeatInitSession\":1,\"playerData\":{{}},\"brotherhoodData\":{{}},\"sessionID\":\"{player.Session}\"");
     }
 
-    /// <summary>A machine without a battery for its clock starts with a time that is long past. It learns the right time from the network a little later.</summary>
-    [Fact]
-    public void The_worlds_time_doesnt_leap_ahead_when_a_clock_that_was_behind_is_set_right()
-    {
-        using var folder = new TemporaryFolder();
-        const long Month = 30 * 86_400_000L, Minute = 60_000;
-        var clock = 1_900_000_000_000;
-        using (var server = Start()) Assert.Equal(clock, server.World.Now);
-        clock -= Month;
-        using (var server = Start())
-        {
-            Assert.InRange(server.World.Now, clock + Month, clock + Month + Minute);
-            clock += Month + Minute;
-            Assert.Equal(clock, server.World.Now);
-        }
-
-        GameServer Start() => new(new ServerSettings { Folder = folder.Path, Clock = () => clock });
-    }
-
-    /// <param name="restart">When the server is started again: "early", while the clock is still behind, or "late", after it was set right.</param>
-    /// <param name="off">By how many milliseconds the person who sets the clock right by hand misses the time.</param>
+    /// <summary>
+    /// A machine without a battery for its clock starts with a time that is long past, and learns the right time from the network a little later. Each case lists
+    /// how many hours the clock moves from one look at the world's time to the next, and how many the world's time should move.
+    /// </summary>
     [Theory]
-    [InlineData("", -2000)]
-    [InlineData("early", 60_000)]
-    [InlineData("late", 60_000)]
-    public void Nor_does_it_if_the_clock_is_set_right_by_hand_or_the_server_restarts_meanwhile(string restart, long off)
+    [InlineData(new[] { -720, 1, 720 }, new[] { 0, 1, 0 })]
+    // Somebody sets the clock right by hand, but misses the time by an hour.
+    [InlineData(new[] { -720, 719, 1, 1 }, new[] { 0, 0, 0, 1 })]
+    [InlineData(new[] { -720, 721, -1, 1 }, new[] { 0, 1, 0, 0 })]
+    // The clock changes again and again.
+    [InlineData(new[] { -1, 1, -1, 1, -1, -1, 2, 1 }, new[] { 0, 0, 0, 0, 0, 0, 0, 1 })]
+    // The machine sleeps for a night while its clock is an hour behind.
+    [InlineData(new[] { -1, 8 }, new[] { 0, 7 })]
+    // The clock was a month ahead when the world was first played, and is right now. The nights in which nobody plays count.
+    [InlineData(new[] { 720, -720, 8, 8 }, new[] { 720, 0, 8, 8 })]
+    public void The_worlds_time_neither_goes_back_nor_leaps_when_a_wrong_clock_is_set_right(int[] moves, int[] expected)
     {
-        using var folder = new TemporaryFolder();
-        const long Month = 30 * 86_400_000L, Minute = 60_000;
-        var clock = 1_900_000_000_000;
-        using (var first = Start()) Assert.Equal(clock, first.World.Now);
-        clock -= Month;
-        var server = Start();
-        Assert.InRange(server.World.Now, clock + Month, clock + Month + Minute);
-        if (restart != "") server.Dispose();
-        if (restart == "early")
+        const long Hour = 3_600_000;
+        foreach (var restarts in new[] { false, true })
         {
-            server = Start();
-            Assert.InRange(server.World.Now, clock + Month, clock + Month + Minute);
-        }
-        clock += Month + off;
-        if (restart == "late") server = Start();
-        using (server) Assert.InRange(server.World.Now, clock, clock + Minute);
+            using var folder = new TemporaryFolder();
+            var clock = 1_900_000_000_000;
+            var server = Start();
+            var passed = new List<int>();
+            foreach (var move in moves)
+            {
+                var before = server.World.Now;
+                if (restarts) server.Dispose();
+                clock += move * Hour;
+                if (restarts) server = Start();
+                passed.Add((int)((server.World.Now - before) / Hour));
+            }
+            server.Dispose();
+            Assert.Equal(expected, passed);
 
-        GameServer Start() => new(new ServerSettings { Folder = folder.Path, Clock = () => clock });
+            GameServer Start() => new(new ServerSettings { Folder = folder.Path, Clock = () => clock });
+        }
     }
 
     [Fact]
