@@ -13,6 +13,7 @@ public static class Program
     public static void Main(string[] args)
     {
         if (args is [SavingProcess.Command, var folder]) SavingProcess.SaveForever(folder);
+        if (args is [StartTests.FillLog, var place]) StartTests.Fill(place);
         if (args is [SpriteThreadsTests.Command, var seconds]) SpriteThreadsTests.DrawFor(double.Parse(seconds));
     }
 }

@@ -39,16 +39,10 @@ public static class LogFile
 
     private static void Begin()
     {
-        try
-        {
-            file.Dispose();
-        }
-        catch (IOException)
-        {
-            // On a full disk, the last lines are lost.
-        }
+        file.Dispose();
         file = StreamWriter.Null;
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
+        // Without a buffer, a full disk leaves nothing behind that would make closing the file fail.
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read, BufferSize = 0 };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         try
         {

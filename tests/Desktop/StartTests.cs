@@ -7,6 +7,8 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class StartTests
 {
+    public const string FillLog = "fill-log";
+
     /// <summary>
     /// The test puts a folder where the log file belongs, so that the file can't be opened. Players have this problem when another program has
     /// locked the file.
@@ -19,6 +21,35 @@ public sealed class StartTests
         Directory.CreateDirectory(Path.Combine(folder.Path, "log.txt"));
         LogFile.Open(folder.Path);
         Log.Error("heard by nobody");
+    }
+
+    /// <summary>
+    /// Only the system administrator can make a small disk. Instead, the test forbids a second process to make a file longer than 999,936 bytes, just before its log
+    /// would start over. Without the first setting, .NET itself couldn't start.
+    /// </summary>
+    [Fact]
+    public void A_long_log_on_a_full_disk_causes_no_error()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var folder = new TemporaryFolder();
+        using var process = Process.Start("sh", ["-c", "export DOTNET_EnableWriteXorExecute=0; trap '' XFSZ; ulimit -f 1953; exec \"$0\" \"$@\"",
+            SavingProcess.Dotnet, typeof(StartTests).Assembly.Location, FillLog, folder.Path]);
+        process.WaitForExit();
+        Assert.Equal((0, 999_936), (process.ExitCode, folder.Read("log.txt").Length));
+    }
+
+    internal static void Fill(string folder)
+    {
+        LogFile.Open(folder);
+        for (var line = 0; line < 20_000; line++)
+            try
+            {
+                Log.Info("The same words again and again, until the log is full");
+            }
+            catch (ArgumentOutOfRangeException)
+            {
+                // Only the limit causes this exception. On a full disk, it is one that the log expects.
+            }
     }
 
     [Theory]
