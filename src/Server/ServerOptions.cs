@@ -39,8 +39,8 @@ internal static class ServerOptions
             throw new FormatException($"--port needs a number up to {HighestPort}, because the server also uses the next two ports, not {number}");
         if (chosen.TryGetValue("--listen", out var address) && !IPAddress.TryParse(address, out listen))
             throw new FormatException($"--listen needs an IP address such as 0.0.0.0, not {address}");
-        if (chosen.TryGetValue("--host", out var host) && Uri.CheckHostName(host) == UriHostNameType.Unknown)
-            throw new FormatException($"--host needs a name or an address without a port, such as example.org, not {host}");
+        if (chosen.TryGetValue("--host", out var host) && (host is "0.0.0.0" or "::" || Uri.CheckHostName(host) == UriHostNameType.Unknown))
+            throw new FormatException($"--host needs a name or an address that players can reach, without a port, such as example.org, not {host}");
         return new ServerSettings
         {
             Folder = folder, Listen = listen, TellsNews = true, MakesCopies = true, PublicHost = host,

@@ -14,9 +14,10 @@ public readonly record struct ServerAddress(string Host, int Port)
 
     public static bool TryParse(string text, out ServerAddress address)
     {
-        address = default;
+        (address, text) = (default, text.Trim());
         if (Uri.CheckHostName(text) == UriHostNameType.IPv6 && text[0] != '[') text = $"[{text}]";
-        if (!Uri.TryCreate("tcp://" + text, UriKind.Absolute, out var place) || place.PathAndQuery is not ("" or "/") || place.UserInfo != "" || place.DnsSafeHost == "") return false;
+        if (!Uri.TryCreate("tcp://" + text, UriKind.Absolute, out var place)) return false;
+        if (place.PathAndQuery is not ("" or "/") || place.UserInfo != "" || place.DnsSafeHost == "" || place.Port == 0) return false;
         address = new ServerAddress(place.DnsSafeHost, place.IsDefaultPort || place.Port < 0 ? UsualPort : place.Port);
         return true;
     }
