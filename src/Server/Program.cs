@@ -30,10 +30,9 @@ using var ended = new ManualResetEventSlim();
 using var signals = new EndSignals(ended.Set);
 try
 {
-    var isNew = !Directory.Exists(settings.Folder);
     using var server = new GameServer(settings);
     Log.Info($"The game server is listening on {settings.Listen}, port {server.Addresses.Game}. Press Ctrl+C to stop it.");
-    if (isNew) Log.Info($"A new world begins in {Path.GetFullPath(settings.Folder)}, because this folder didn't exist.");
+    if (server.World.IsNew) Log.Info($"A new world begins in {Path.GetFullPath(settings.Folder)}, because there was none.");
     ended.Wait();
     return 0;
 }

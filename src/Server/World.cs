@@ -97,6 +97,9 @@ public sealed class World : IDisposable
         }
     }
 
+    /// <summary>Whether the world began at this start.</summary>
+    internal bool IsNew { get; private set; }
+
     /// <summary>
     /// A number that changes each time the world is restored from a backup copy; 0 if it never was. Devices and sessions with a different number may remember
     /// things that never happened in the restored world. The number is a time in the far future, because devices store it in a list of times, and delete those
@@ -225,6 +228,7 @@ public sealed class World : IDisposable
     {
         const string Kept = "course";
         var kept = Store.Find("setting", "clock");
+        IsNew = kept is null;
         more = Math.Max(0, more);
         (ahead, lead, latest) = (kept.Long("ahead") + more, kept.Long("lead"), kept.Long("latest") + more);
         if (Store.Find("setting", Rescue.FromCopy) is not null)

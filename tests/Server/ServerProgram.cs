@@ -16,7 +16,7 @@ public sealed partial class ServerProgram : IDisposable
         string[] command = [.. Command, "--data", folder, "--port", "0"];
         if (before is not null) command = ["sh", "-c", before + "; exec \"$0\" \"$@\"", .. command];
         process = Process.Start(new ProcessStartInfo(command[0], command[1..]) { RedirectStandardOutput = true });
-        FirstLine = process.StandardOutput.ReadLine() is { } line ? WithoutTime(line) : null;
+        FirstLine = NextLine() is { } line ? WithoutTime(line) : null;
     }
 
     private static string[] Command { get; } = [SavingProcess.Dotnet, typeof(GameServer).Assembly.Location];
@@ -25,6 +25,9 @@ public sealed partial class ServerProgram : IDisposable
     public string FirstLine { get; }
 
     public int Port => int.Parse(PortNumber().Match(FirstLine).Groups[1].Value);
+
+    /// <summary>The next line of the log. Null if the server has ended, or if the log is written elsewhere.</summary>
+    public string NextLine() => process.StandardOutput.ReadLineAsync().WaitAsync(Device.Patience).GetAwaiter().GetResult();
 
     /// <summary>Everything that the server prints. Only for options with which it ends by itself.</summary>
     public static string OutputOf(params string[] options)

@@ -32,6 +32,19 @@ public sealed class ServerProgramTests
         // This address is reserved for examples, so no machine has it.
         Assert.Equal("The server can't start: 192.0.2.1 isn't an address of this machine. Choose another one with --listen, or 0.0.0.0 for all.",
             ServerProgram.FaultOf("--data", other.Path, "--port", "0", "--listen", "192.0.2.1"));
+        // An address of this kind belongs to one of the machine's networks, and needs the name of that network.
+        Assert.StartsWith("The server can't start: fe80::1 isn't an address of this machine.", ServerProgram.FaultOf("--data", other.Path, "--port", "0", "--listen", "fe80::1"));
+    }
+
+    /// <summary>Whoever mistypes the folder would otherwise wonder where all the cities are.</summary>
+    [Fact]
+    public void A_server_says_when_it_begins_a_new_world()
+    {
+        using var folder = new TemporaryFolder();
+        using (var first = new ServerProgram(folder.Path)) Assert.EndsWith($"A new world begins in {folder.Path}, because there was none.", first.NextLine());
+        using var second = new ServerProgram(folder.Path);
+        second.End("TERM");
+        Assert.Null(second.NextLine());
     }
 
     /// <summary>The system administrator may open everybody's files. So that the test also works for him, a folder is where one of the files belongs.</summary>
