@@ -25,9 +25,9 @@ catch (FormatException fault)
     return 2;
 }
 
-using var log = new PausableLog();
 using var ended = new ManualResetEventSlim();
 using var signals = new EndSignals(ended.Set);
+using var log = new PausableLog();
 try
 {
     using var server = new GameServer(settings);

@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Quorvel.Tests;
 
 /// <summary>What the operator of a server sees when he starts and ends it.</summary>
@@ -67,18 +69,23 @@ public sealed class ServerProgramTests
         Assert.Equal(0, program.End("TERM"));
     }
 
-    /// <summary>
-    /// A terminal can be paused, for example by Ctrl+S. Here, nobody reads the log, so the system stops taking it after a while. Each address gets a line of its
-    /// own there.
-    /// </summary>
     [Fact]
-    public void Players_dont_wait_for_a_terminal_that_is_paused()
+    public void Players_dont_wait_for_a_paused_terminal_and_later_its_log_says_how_many_lines_are_missing()
     {
         if (!OperatingSystem.IsLinux()) return;
         using var folder = new TemporaryFolder();
         using var program = new ServerProgram(folder.Path);
-        for (var at = 0; at < 1500; at++) new Device(program.Port) { From = new([127, 1, (byte)(at / 250), (byte)(1 + at % 250)]) }.Send([0, 0, 0, 1, 0]);
+        const int Lines = 2500;
+        PauseLog(program, Lines);
         new Device(program.Port).Register();
+        var (written, missing) = (0, 0);
+        while (written + missing < Lines)
+        {
+            var line = program.NextLine();
+            if (line.Contains("Refused to")) written++;
+            if (Regex.Match(line, "paused here, and (\\d+) lines are missing") is { Success: true } gap) missing += int.Parse(gap.Groups[1].Value);
+        }
+        Assert.NotEqual(0, missing);
     }
 
     /// <summary>Only the system administrator can make a small disk. Instead, the test forbids the server to make a file longer than a few KB.</summary>
@@ -108,15 +115,26 @@ public sealed class ServerProgramTests
     /// <summary>TERM is sent when the system shuts down, HUP when somebody closes the server's terminal.</summary>
     [Theory]
     [InlineData("TERM")]
+    [InlineData("TERM", true)]
     [InlineData("HUP")]
-    public void A_server_that_is_asked_to_end_closes_its_files(string signal)
+    public void A_server_that_is_asked_to_end_closes_its_files_even_if_its_terminal_is_paused(string signal, bool isPaused = false)
     {
-        if (OperatingSystem.IsWindows()) return;
+        if (OperatingSystem.IsWindows() || isPaused && !OperatingSystem.IsLinux()) return;
         using var folder = new TemporaryFolder();
         // Tests that were started with nohup ignore the signal HUP, and the server would inherit that. So this command makes it react to signals again.
         using var program = new ServerProgram(folder.Path, "env --default-signal true 2> /dev/null && exec env --default-signal \"$0\" \"$@\"");
         new Device(program.Port).Register();
+        if (isPaused) PauseLog(program, lines: 1500);
         Assert.Equal(0, program.End(signal));
         Assert.Equal(["server.key", "world.db", "world.db.lock"], Directory.GetFiles(folder.Path).Select(Path.GetFileName).Order());
+    }
+
+    /// <summary>
+    /// A terminal can be paused, for example by Ctrl+S. Here, nobody reads the log while the server writes the given number of lines, one for each address that sends
+    /// nonsense. Long before the last one, the system stops taking them.
+    /// </summary>
+    private static void PauseLog(ServerProgram program, int lines)
+    {
+        for (var at = 0; at < lines; at++) new Device(program.Port) { From = new([127, 1, (byte)(at / 250), (byte)(1 + at % 250)]) }.Send([0, 0, 0, 1, 0]);
     }
 }
