@@ -184,6 +184,18 @@ public sealed class DamageTests : IDisposable
         Assert.Equal(7, Start());
     }
 
+    /// <summary>Here, a file is where the folder for the copies belongs.</summary>
+    [Fact]
+    public void The_log_doesnt_speak_of_a_last_copy_if_there_has_never_been_one()
+    {
+        using var log = new LogLines();
+        Directory.Delete(At("copies"), recursive: true);
+        File.WriteAllText(At("copies"), "");
+        using var server = Open();
+        player.Beat("\"gem\":9");
+        Device.Until(() => log.Errors.Any(line => line.StartsWith("The world can't be copied, and it has no copy yet: ") && line.Contains(At("copies"))));
+    }
+
     /// <summary>On Linux and macOS, a program keeps a file that it has open when somebody deletes it. Windows doesn't let anybody delete such a file.</summary>
     [Fact]
     public void If_the_worlds_file_is_lost_in_the_middle_of_play_the_world_goes_on_and_the_log_reports_the_loss()
