@@ -23,9 +23,7 @@ internal sealed class Rest(Stage stage, Loop loop, Speaker speaker)
     /// <summary>Call this between two turns of the loop.</summary>
     public void TakeIfDue()
     {
-        if (loop.Calm < Calm) return;
-        speaker.FindDevice();
-        if (last is { } before && Stopwatch.GetElapsedTime(before) < Pause && !(stage.Rests && GC.GetTotalAllocatedBytes() - made > Much)) return;
+        if (loop.Calm < Calm || (last is { } before && Stopwatch.GetElapsedTime(before) < Pause && !(stage.Rests && GC.GetTotalAllocatedBytes() - made > Much))) return;
         speaker.PlayAlone(Collector.GiveBack);
         (last, made) = (Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
     }

@@ -7,7 +7,10 @@ using static SDL.SDL3;
 
 namespace Quorvel.Desktop;
 
-/// <summary>Plays the mixer's sound on the system's sound device.</summary>
+/// <summary>
+/// Plays the mixer's sound on the system's sound device. If the device has halted, or the system's sound server hangs, opening and closing the device
+/// never ends. That is why a thread of its own does both.
+/// </summary>
 internal sealed unsafe class Speaker : IDisposable
 {
     private const int Block = 1024;
@@ -15,83 +18,33 @@ internal sealed unsafe class Speaker : IDisposable
     /// <summary>Half a second of sound, in bytes.</summary>
     private const int Ahead = Mixer.Rate * sizeof(float);
 
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(10), CloseLimit = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1), Pause = TimeSpan.FromSeconds(5);
 
     private readonly Mixer mixer;
     private readonly float[] block = GC.AllocateArray<float>(Block * 2, pinned: true);
     private readonly GCHandle self;
+    private readonly Thread player;
+    private readonly Timer clock;
+    private readonly ManualResetEventSlim ended = new();
+    private readonly Lock gate = new();
     private SDL_AudioStream* stream;
-    private bool silent;
-    private string? fault;
-    private long looked = Stopwatch.GetTimestamp();
-    private Task search = Task.CompletedTask;
+    private long asked;
 
     public Speaker(Sound sound)
     {
         mixer = sound.Mixer;
         self = GCHandle.Alloc(this);
         if (OperatingSystem.IsLinux()) KeepQuiet();
-        Start();
-        if (silent) Terminal.Info($"No sound device, the game is silent: {fault}");
+        clock = new Timer(_ => PassUnheard(), null, Second, Second);
+        player = new Thread(Play) { IsBackground = true };
+        player.Start();
     }
 
     public void Dispose()
     {
-        // While the system has suspended the device, or its sound server hangs, closing the device never ends.
-        if (search.IsCompleted && (stream is null || Task.Run(() => SDL_DestroyAudioStream(stream)).Wait(CloseLimit))) self.Free();
-    }
-
-    /// <summary>
-    /// Looks for a sound device if there was none, or if the system's sound server has ended since. That takes a moment, so call this while nothing moves.
-    /// </summary>
-    public void FindDevice()
-    {
-        if (!search.IsCompleted || Stopwatch.GetElapsedTime(looked) < Pause) return;
-        looked = Stopwatch.GetTimestamp();
-        if (!silent && IsAlive()) return;
-        // A sound server that hangs never answers.
-        search = Task.Run(() =>
-        {
-            Stop();
-            Start();
-        });
-    }
-
-    /// <summary>Whether the device in use is still among those that answer.</summary>
-    private bool IsAlive()
-    {
-        var name = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(stream));
-        using var devices = SDL_GetAudioPlaybackDevices();
-        for (var i = 0; i < devices?.Count; i++)
-            if (SDL_GetAudioDeviceName(devices[i]) == name) return true;
-        return false;
-    }
-
-    private void Start()
-    {
-        silent = !Open();
-        if (!silent) return;
-        fault = SDL_GetError();
-        Stop();
-        // Without a device, sounds must still pass. Otherwise, all that have piled up would be heard as soon as there is one.
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
-        Open();
-        SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
-    }
-
-    private bool Open()
-    {
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
-        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(self));
-        return stream is not null && SDL_ResumeAudioStreamDevice(stream);
-    }
-
-    private void Stop()
-    {
-        if (stream is not null) SDL_DestroyAudioStream(stream);
-        stream = null;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        clock.Dispose();
+        ended.Set();
+        player.Join(Second);
     }
 
     /// <summary>
@@ -99,22 +52,84 @@ internal sealed unsafe class Speaker : IDisposable
     /// </summary>
     public void PlayAlone(Action work)
     {
-        if (!search.IsCompleted)
+        lock (gate)
         {
+            if (stream is not null)
+            {
+                SDL_SetAudioStreamGetCallback(stream, null, 0);
+                // A device that has halted still has the sound from the last time.
+                Put(stream, Ahead - SDL_GetAudioStreamQueued(stream));
+            }
             work();
-            return;
+            if (stream is not null) SDL_SetAudioStreamGetCallback(stream, &Fetch, GCHandle.ToIntPtr(self));
         }
-        if (stream is not null)
-        {
-            SDL_SetAudioStreamGetCallback(stream, null, 0);
-            // While the system has suspended the device, the last half second hasn't been played yet.
-            Put(stream, Ahead - SDL_GetAudioStreamQueued(stream));
-        }
-        work();
-        if (stream is not null) SDL_SetAudioStreamGetCallback(stream, &Fetch, GCHandle.ToIntPtr(self));
     }
 
-    /// <summary>Without a sound card or a sound server, the system's sound libraries would write a dozen lines to the console.</summary>
+    /// <summary>Whether a device is playing. It then asks for more sound several times a second.</summary>
+    private bool IsHeard => Stopwatch.GetElapsedTime(Volatile.Read(ref asked)) < 3 * Second;
+
+    /// <summary>Lets sounds pass that no device plays. Otherwise, they would all be heard at once as soon as one does.</summary>
+    private void PassUnheard()
+    {
+        if (!IsHeard) mixer.Pass(Mixer.Rate);
+    }
+
+    private void Play()
+    {
+        for (var silent = false; !ended.IsSet; Close())
+        {
+            var found = Open();
+            if (!found && !silent) Terminal.Info($"No sound device, the game is silent: {SDL_GetError()}");
+            silent = !found;
+            WaitWhilePlaying();
+        }
+        self.Free();
+    }
+
+    /// <summary>
+    /// Waits until it is time to open a device again. SDL changes to another device by itself, but loses a sound server that restarts. With PipeWire, the
+    /// device then stops asking for sound. With PulseAudio, it goes on asking, but is no longer listed.
+    /// </summary>
+    private void WaitWhilePlaying()
+    {
+        HashSet<SDL_AudioDeviceID> before, now = Devices();
+        do
+        {
+            if (ended.Wait(Pause)) return;
+            (before, now) = (now, Devices());
+        }
+        while (IsHeard && before.IsSubsetOf(now));
+    }
+
+    private bool Open()
+    {
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
+        var opened = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(self));
+        lock (gate) stream = opened;
+        return opened is not null && SDL_ResumeAudioStreamDevice(opened);
+    }
+
+    private void Close()
+    {
+        var opened = stream;
+        lock (gate) stream = null;
+        SDL_DestroyAudioStream(opened);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    private static HashSet<SDL_AudioDeviceID> Devices()
+    {
+        using var all = SDL_GetAudioPlaybackDevices();
+        var devices = new HashSet<SDL_AudioDeviceID>();
+        for (var i = 0; i < all?.Count; i++) devices.Add(all[i]);
+        return devices;
+    }
+
+    /// <summary>
+    /// Without a sound card or a sound server, the system's sound libraries would write a dozen lines to the console each time the game looks for a device.
+    /// This also keeps ALSA's library loaded. Otherwise, it would be loaded again each time, and leave 150 KB behind.
+    /// </summary>
     private static void KeepQuiet()
     {
         SDL_setenv_unsafe("PIPEWIRE_DEBUG"u8, "0"u8, 0);
@@ -126,8 +141,12 @@ internal sealed unsafe class Speaker : IDisposable
     private static void Ignore(byte* file, int line, byte* function, int error, byte* format) { }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Fetch(nint data, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll) =>
-        ((Speaker)GCHandle.FromIntPtr(data).Target!).Put(stream, bytesNeeded);
+    private static void Fetch(nint data, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll)
+    {
+        var speaker = (Speaker)GCHandle.FromIntPtr(data).Target!;
+        Volatile.Write(ref speaker.asked, Stopwatch.GetTimestamp());
+        speaker.Put(stream, bytesNeeded);
+    }
 
     private void Put(SDL_AudioStream* to, int bytes)
     {

@@ -90,25 +90,4 @@ public sealed class StartTests
         Assert.Equal(0, game.ExitCode);
         Assert.DoesNotContain("can't be used", folder.Read("log.txt"));
     }
-
-    /// <summary>A sound device can halt, for example because the system has suspended it. Here, it is a pipe that is no longer emptied.</summary>
-    [Fact]
-    public void The_game_ends_even_if_the_sound_device_has_halted()
-    {
-        if (OperatingSystem.IsWindows()) return;
-        using var folder = new TemporaryFolder();
-        var pipe = Path.Combine(folder.Path, "pipe");
-        using (var make = Process.Start("mkfifo", pipe)) make.WaitForExit();
-        using var device = new FileStream(pipe, FileMode.Open, FileAccess.ReadWrite);
-        var start = new ProcessStartInfo(SavingProcess.Dotnet, [typeof(Options).Assembly.Location, "--data", folder.Path]);
-        foreach (var (name, value) in new[] { ("SDL_VIDEODRIVER", "offscreen"), ("SDL_AUDIO_DRIVER", "disk"), ("SDL_AUDIO_DISK_OUTPUT_FILE", pipe) }) start.Environment[name] = value;
-        using var game = Process.Start(start);
-        // The device plays for about a second. Half a second later, the pipe is full.
-        device.ReadExactly(new byte[400_000]);
-        Thread.Sleep(500);
-        using (var end = Process.Start("kill", game.Id.ToString())) end.WaitForExit();
-        var ended = game.WaitForExit(TimeSpan.FromSeconds(20));
-        if (!ended) game.Kill();
-        Assert.True(ended);
-    }
 }

@@ -126,6 +126,14 @@ public sealed class Mixer
         }
     }
 
+    /// <summary>Skips a number of frames of all sounds, while there is no device to fetch the sum.</summary>
+    public void Pass(int frames)
+    {
+        lock (gate)
+            foreach (var voice in voices)
+                if (voice.Samples is not null && (!paused || voice.Ending)) voice.Pass(frames);
+    }
+
     private void Add()
     {
         given = 0;

@@ -14,7 +14,7 @@ public sealed class Sound
 
     public Mixer Mixer { get; } = new();
 
-    /// <summary>True when the mixer's sound is played on a device. This must be set before the first clip is used.</summary>
+    /// <summary>Whether the mixer's sound is ever played. Otherwise, clips have only a length. This must be set before the first clip is used.</summary>
     public bool Heard { get; set; }
 
     /// <summary>Loudness of everything, 0 to 1.</summary>

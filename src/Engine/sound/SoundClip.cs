@@ -11,7 +11,7 @@ public sealed class SoundClip
     internal SoundClip(string name, Func<byte[]> read, bool heard)
     {
         Name = name;
-        // Without a sound device, only the length is needed, and that is quickly found.
+        // If it is never heard, only the length is needed, and that is quickly found.
         if (heard) Task.Run(() => Prepare(read, heard));
         else Prepare(read, heard);
     }

@@ -60,9 +60,10 @@ public class MixerTests
     }
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(1.25)]
-    public void Sounds_go_on_while_they_cant_be_heard(double seconds)
+    [InlineData(1, true)]
+    [InlineData(1.25, true)]
+    [InlineData(1.25, false)]
+    public void Sounds_go_on_while_they_cant_be_heard(double seconds, bool device)
     {
         // The sound gets louder from beginning to end, so that its level shows which part is playing.
         var length = (int)(seconds * Mixer.Rate);
@@ -71,8 +72,9 @@ public class MixerTests
         mixer.Start(rising, 0.9f, loop: true);
         mixer.Start(rising, 0, loop: false);
         Hear(0.1);
-        mixer.Volume = 0;
-        Hear(2.7);
+        mixer.Volume = device ? 0 : 1;
+        if (device) Hear(2.7);
+        else mixer.Pass((int)(2.7 * Mixer.Rate));
         Assert.Equal(1, mixer.Playing);
         mixer.Volume = 1;
         Assert.Equal(0.9 * (2.9 / seconds % 1), Hear(0.1)[^1], 0.01);
