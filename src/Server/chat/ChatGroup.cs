@@ -19,20 +19,12 @@ internal sealed class ChatGroup(World world, string channel, string gid, Func<st
     public void Join(Connection connection, string playerId, bool alone) => world.Do(() =>
     {
         if (alone)
-        {
-            var others = members.Where(member => member.Value == playerId && member.Key != connection).Select(static member => member.Key).ToList();
-            // The server may have read this only now, although the player has given up this connection, too.
-            if (connection.IsClosed || others.Exists(other => other.Opened > connection.Opened))
-            {
-                connection.Dispose();
-                return;
-            }
-            foreach (var other in others)
-            {
-                Leave(other);
-                other.Dispose();
-            }
-        }
+            foreach (var (other, listener) in members)
+                if (listener == playerId && other != connection)
+                {
+                    Leave(other);
+                    other.Dispose();
+                }
         members[connection] = playerId;
         connection.Send(ChatLink.Pack(Row.Of(("Type", "MsgHistory"), ("GID", gid), ("Channel", channel), ("MsgHistory", History))));
     });

@@ -23,11 +23,11 @@ internal sealed class ChatLink(World world)
     {
         try
         {
-            string? shown = null;
+            (string Session, long Time)? shown = null;
             while (await connection.Read(LongestSilence, Bounds.Message.Packed) is { } body)
                 if (Message(body) is { } message)
                 {
-                    shown = ShownSession(message) ?? shown;
+                    shown = ShownCode(message) ?? shown;
                     Take(connection, shown, message);
                 }
         }
@@ -72,11 +72,16 @@ internal sealed class ChatLink(World world)
         }
     }
 
-    /// <summary>The id of the sender's session if the message contains a valid code for it; null otherwise.</summary>
-    private string? ShownSession(BSONObject message) => message["SessionCode"]?.str is not { } code ? null : world.Do(() =>
-        world.Players.Find(message["SenderID"]?.str) is { Session: { } id } && world.Sessions.IsShownBy(id, message.Long("SessionTime"), code) ? id : null);
+    /// <summary>The sender's session and the time in the code, if the message contains a valid code for this session.</summary>
+    private (string Session, long Time)? ShownCode(BSONObject message)
+    {
+        if (message["SessionCode"]?.str is not { } code) return null;
+        var time = message.Long("SessionTime");
+        return world.Do<(string, long)?>(() =>
+            world.Players.Find(message["SenderID"]?.str)?.Session is { } id && world.Sessions.IsShownBy(id, time, code) ? (id, time) : null);
+    }
 
-    private void Take(Connection connection, string? shown, BSONObject message)
+    private void Take(Connection connection, (string Session, long Time)? shown, BSONObject message)
     {
         if (message["Type"]?.str == "Heartbeat")
         {
@@ -85,25 +90,23 @@ internal sealed class ChatLink(World world)
         }
         var (command, channel, gid) = (message["Cmd"]?.str, message.Text("Channel"), message.Text("GID"));
         if (command is not ("Sub" or "Pub") || message["SenderID"]?.str is not { } id) return;
-        if (!world.Do(() => world.Players.Find(id) is { IsComputer: false } player
-            && (world.Sessions.ShowsCodes(player.Session) ? player.Session == shown : world.Sessions.IsAt(player.Session, connection.From))))
+        world.Do(() =>
         {
-            // A client whose address has just changed is cut off, so that it connects again. By then, its other requests have shown the new address.
-            if (command == "Sub") connection.Dispose();
-            return;
-        }
-        if (!Admits(id, channel, gid)) return;
-        if (command == "Sub")
-        {
-            world.SmallTalk.Hear(channel, gid);
-            Group(channel, gid).Join(connection, id, alone: shown is not null);
-        }
-        else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
-            world.Do(() =>
+            if (world.Players.Find(id) is not { IsComputer: false } player || !IsInUse(connection, player.Session, shown))
             {
-                // The player may have connected again while this line was waiting for its turn. His device then sends it once more over the new connection.
-                if (connection.IsClosed) return;
-                if (world.Players.Find(id)?.HasTimeToSpeak() != true)
+                // A client whose address has just changed is cut off, so that it connects again. By then, its other requests have shown the new address.
+                if (command == "Sub") connection.Dispose();
+                return;
+            }
+            if (!Admits(id, channel, gid)) return;
+            if (command == "Sub")
+            {
+                world.SmallTalk.Hear(channel, gid);
+                Group(channel, gid).Join(connection, id, alone: shown is not null);
+            }
+            else if (message["Content"]?.str is { Length: > 0 and <= LongestText } text)
+            {
+                if (!player.HasTimeToSpeak())
                 {
                     Refusal.Tell($"{connection.From}", "more lines of chat than anybody could type");
                     return;
@@ -111,8 +114,16 @@ internal sealed class ChatLink(World world)
                 text = TypedText.OnOneLine(text);
                 world.SmallTalk.Answer(channel, gid, text, id);
                 Say(id, channel, gid, text);
-            });
+            }
+        });
     }
+
+    /// <summary>
+    /// Whether the player's client uses this connection. If another one has shown a later code, the client has given up this one, and sends its last lines again
+    /// over the other. The server may read them in any order.
+    /// </summary>
+    private bool IsInUse(Connection connection, string session, (string Session, long Time)? shown) =>
+        world.Sessions.LastCode(session) is { } last ? shown == (session, last) : world.Sessions.IsAt(session, connection.From);
 
     private ChatGroup Group(string channel, string gid) =>
         groups.GetOrAdd((channel, gid), _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));

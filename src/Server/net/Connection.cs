@@ -144,12 +144,5 @@ public sealed class Connection : IDisposable
         }
     }
 
-    /// <summary>Whether the server itself has closed the connection.</summary>
-    internal bool IsClosed { get; private set; }
-
-    public void Dispose()
-    {
-        IsClosed = true;
-        client.Dispose();
-    }
+    public void Dispose() => client.Dispose();
 }

@@ -143,7 +143,8 @@ internal sealed partial class Sessions
         return true;
     }
 
-    public bool ShowsCodes(string id) => id != "" && world.Store.Find(Kind, id)?["coded"] is not null;
+    /// <summary>The time of the session's last valid code; null if its client has never shown one.</summary>
+    public long? LastCode(string id) => id == "" ? null : world.Store.Find(Kind, id)?["coded"]?.n;
 
     /// <summary>Removes the sessions of runs that ended long ago. It checks only a few at a time, so that no request has to wait for long.</summary>
     public void ForgetWhenDue()

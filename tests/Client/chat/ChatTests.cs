@@ -142,33 +142,29 @@ public sealed class ChatTests : IDisposable
         Assert.Equal(expected, anna.Chat.worldMsgReceived.list.Select(message => message["Content"].str).Where(text => text.StartsWith("late")));
     }
 
-    /// <summary>When the network works again, the server may read what was sent over both connections at the same moment.</summary>
-    [Fact]
-    public void A_connection_that_the_player_has_given_up_cant_close_the_one_that_he_uses()
+    /// <summary>When the network works again, the server may accept the connections in any order, and read what has waited in them in any order.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task A_connection_that_the_player_has_given_up_cant_close_the_one_that_he_uses(bool isAcceptedLast)
     {
-        using var anna = new ChatPlayer(server, "b1");
-        anna.Game.r.tempkeyArray = anna.Device.Key;
-        Belongs(anna, "b1");
-        Until(() => anna.IsIn, anna);
-        var closed = 0;
-        for (var turn = 0; turn < 60; turn++)
+        using var anna = new ChatPlayer(server);
+        using var one = new TcpClient("127.0.0.1", server.Addresses.Chat);
+        using var two = new TcpClient("127.0.0.1", server.Addresses.Chat);
+        var (abandoned, present) = isAcceptedLast ? (two, one) : (one, two);
+        Assert.Equal("Heartbeat", await Answer(abandoned, Shown(1, "Heartbeat")));
+        Assert.Equal("MsgHistory", await Answer(present, Shown(2, "Cmd")));
+        await Assert.ThrowsAnyAsync<IOException>(() => Answer(abandoned, Message("Cmd")));
+        Assert.Equal("Heartbeat", await Answer(present, Message("Heartbeat")));
+
+        BSONObject Message(string type) => Row.Of(("Type", type), ("Cmd", "Sub"), ("Channel", "World"), ("GID", "World"), ("SenderID", anna.Device.Uuid));
+        BSONObject Shown(long time, string type) => Message(type).With(("SessionTime", time), ("SessionCode", SessionCode.Of(time, anna.Device.Key)));
+
+        async Task<string> Answer(TcpClient connection, BSONObject message)
         {
-            server.World.Do(() =>
-            {
-                for (var connection = 0; connection < 2; connection++)
-                {
-                    anna.Chat.client = null;
-                    anna.Chat.commandFailed();
-                    Until(() => anna.IsIn, anna);
-                    Thread.Sleep(10);
-                }
-            });
-            var present = anna.Chat.client;
-            var end = Environment.TickCount64 + 100;
-            Until(() => Environment.TickCount64 > end, anna);
-            if (!ReferenceEquals(present, anna.Chat.client)) closed++;
+            await connection.GetStream().WriteAsync(Frames(message.Print()));
+            return Read(await Wire.Read(connection.GetStream()))["Type"].str;
         }
-        Assert.Equal(0, closed);
     }
 
     [Fact]
@@ -281,7 +277,7 @@ public sealed class ChatTests : IDisposable
         var heartbeats = 0;
         for (var isLast = false; !isLast;)
         {
-            var message = new BSONObject(Encoding.UTF8.GetString(player.Chat.decompress((await Wire.Read(held.GetStream()))[Frame.LengthSize..])));
+            var message = Read(await Wire.Read(held.GetStream()));
             if (message["Type"].str == "Heartbeat") heartbeats++;
             isLast = message["Content"]?.str == "4";
         }
@@ -351,6 +347,8 @@ public sealed class ChatTests : IDisposable
         var chat = new ActiveX();
         return [.. messages.SelectMany(text => chat.addLength(chat.compress(Encoding.UTF8.GetBytes(text))))];
     }
+
+    private static BSONObject Read(byte[] frame) => new(Encoding.UTF8.GetString(new ActiveX().decompress(frame[Frame.LengthSize..])));
 
     private static string Texts(BSONObject messages) => string.Concat(messages.list.Select(message => message["Content"].str));
 
