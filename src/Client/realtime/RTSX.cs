@@ -1,5 +1,5 @@
 using System.Collections.Concurrent;
-using System.Net.Sockets;
+using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
@@ -8,6 +8,12 @@ public class RTSX : LastingLink<RequestData>
 {
     /// <summary>Seconds between two heartbeats while the player looks at an arena. They are frequent, so that a dead connection is noticed soon.</summary>
     private const float WatchingInterval = 10;
+
+    /// <summary>After this many seconds without a message, the player is told why nothing moves. Even on a quiet map, heartbeats are answered more often.</summary>
+    private const float LongestSilence = WatchingInterval + 5;
+
+    /// <summary>For how many seconds the player has been looking at an arena without a message from the server.</summary>
+    private float silence;
 
     /// <summary>How many messages the server still has to answer.</summary>
     private int unanswered;
@@ -19,6 +25,12 @@ public class RTSX : LastingLink<RequestData>
     public byte[] responseRawBytes;
 
     public RTSX() : base("RTSX") => heartbeatTimer = 30;
+
+    /// <summary>
+    /// Whether the map on the screen gets no news. The game server may still answer: this also happens if a router or a firewall lets only the first of the
+    /// server's ports through.
+    /// </summary>
+    internal bool isMapCutOff => silence > LongestSilence;
 
     protected override (string Host, int Port) Server => (i.r.rtsServerAddr, i.r.rtsServerPort);
 
@@ -34,6 +46,7 @@ public class RTSX : LastingLink<RequestData>
 
     public override void update()
     {
+        silence = i.activeUAID is null ? 0 : silence + (float)Clock.FixedLength;
         if (i.activeUAID is not null) heartbeatTimer = Math.Min(heartbeatTimer, timer + WatchingInterval);
         base.update();
     }
@@ -59,6 +72,7 @@ public class RTSX : LastingLink<RequestData>
     public virtual void handleServerResponse(BSONObject response)
     {
         if (i.allowLog) xDebug.Log($"********* RTS 服务器回复 {response.ToLogString()}");
+        silence = 0;
         if (response["ServiceName"]?.str != "MapUpdates") unanswered--;
         if (response["serverTime"] is { IsNumber: true } time) i.rtsClock.Hear(time.n, i.Stage.Clock.Seconds);
         nonBlockingResults.Enqueue(response);

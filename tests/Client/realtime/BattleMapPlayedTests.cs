@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Quorvel.Client;
 using Quorvel.Engine;
 
@@ -56,12 +58,42 @@ public sealed class BattleMapPlayedTests : PlayedGame
 
     /// <summary>If a router lets only the first of the server's ports through, the map stands still. The player must learn why.</summary>
     [Fact]
-    public void A_map_that_gets_no_news_says_that_the_server_doesnt_answer()
+    public void While_a_map_gets_no_news_a_sign_says_that_the_server_doesnt_answer()
     {
         EnterMatch();
-        server.Server.Addresses.RealTime = game.r.rtsServerPort = 1;
-        game.rtsX.commandFailed();
-        client.Until(() => client.Shows("cutOffUI") && client.Text("cutOffUI/cutOffText") == game.lng.getText("ServerSilent"), 30);
+        var port = game.r.rtsServerPort;
+        Reconnect(port);
+        for (var second = 0; second < 30; second++)
+        {
+            client.Advance(1);
+            Assert.False(client.Shows("cutOffUI"));
+        }
+
+        // The router refuses connections to the port, or accepts them although it finds nobody to whom it could lead them.
+        using var router = new TcpListener(IPAddress.Loopback, 0);
+        router.Start();
+        _ = Refuse();
+        foreach (var closed in new[] { 1, ((IPEndPoint)router.LocalEndpoint).Port })
+        {
+            Reconnect(closed);
+            client.Until(() => client.Shows("cutOffUI"), 20);
+            Assert.Equal(game.lng.getText("ServerSilent"), client.Text("cutOffUI/cutOffText"));
+            client.Advance(60);
+            Assert.True(client.Shows("cutOffUI"));
+            Reconnect(port);
+            client.Until(() => !client.Shows("cutOffUI"), 30);
+        }
+
+        async Task Refuse()
+        {
+            while (true) (await router.AcceptTcpClientAsync()).Dispose();
+        }
+
+        void Reconnect(int to)
+        {
+            server.Server.Addresses.RealTime = game.r.rtsServerPort = to;
+            game.rtsX.commandFailed();
+        }
     }
 
     /// <summary>

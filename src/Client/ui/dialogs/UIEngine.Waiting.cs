@@ -15,16 +15,10 @@ public partial class UIEngine
     /// </summary>
     public float maxWaitTime = 50;
 
-    /// <summary>
-    /// Whether the battle map on the screen gets no news, although the game server may still answer. This happens if somebody's router or firewall lets only
-    /// the first of the server's ports through.
-    /// </summary>
-    private bool isMapCutOff => i.activeUAID is not null && i.rtsX is { isConnected: false, retryTimes: > 1 };
-
     private void showWaiting()
     {
         waitUI?.Active = waiting;
-        cutOffUI?.Active = i.r is { isCutOff: true } || isMapCutOff;
+        cutOffUI?.Active = i.r is { isCutOff: true } || i.rtsX is { isMapCutOff: true };
         if (!waiting)
         {
             waitTimer = 0;
