@@ -8,6 +8,7 @@ namespace Quorvel.Client;
 /// </summary>
 public sealed class Exchange(string command, BSONObject param, uint number)
 {
+    private readonly CancellationTokenSource closing = new();
     private int settled;
 
     public readonly string command = command;
@@ -32,6 +33,9 @@ public sealed class Exchange(string command, BSONObject param, uint number)
     /// <summary>The number of bytes after the length field, according to that field.</summary>
     public int packageLength;
 
+    /// <summary>Ends the attempt to connect as soon as nobody waits for it anymore.</summary>
+    public CancellationToken Closed => closing.Token;
+
     public bool IsSettled => Volatile.Read(ref settled) != 0;
 
     /// <summary>Marks the attempt as ended. Returns true only for the first caller, who then deals with the outcome.</summary>
@@ -52,6 +56,7 @@ public sealed class Exchange(string command, BSONObject param, uint number)
 
     public void Close()
     {
+        closing.Cancel();
         stream?.Dispose();
         client?.Dispose();
     }

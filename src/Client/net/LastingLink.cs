@@ -199,18 +199,9 @@ public abstract partial class LastingLink<T>(string name) where T : class
 
     private async Task<TcpClient> open(string host, int port)
     {
-        ipv6Only = i.r.isIPV6OnlyByHost(i.gatewayAddr);
-        var opened = new TcpClient(ipv6Only ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
-        try
-        {
-            opened.Client.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
-            await opened.ConnectAsync(host, port);
-            return opened;
-        }
-        catch
-        {
-            opened.Dispose();
-            throw;
-        }
+        var opened = await i.r.Reach(host, port, i.r.isIPV6OnlyByHost(i.gatewayAddr));
+        ipv6Only = RemoteDatabaseX.IsOverIPV6(opened);
+        opened.Client.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.KeepAlive, true);
+        return opened;
     }
 }

@@ -48,8 +48,8 @@ public partial class RemoteDatabaseX
             var (address, port) = Target(talk);
             if (address == null) return;
             talk.place = (address, port);
-            talk.client = new TcpClient(overIPV6 ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
-            await talk.client.ConnectAsync(address, port);
+            talk.client = await Reach(address, port, overIPV6, talk.Closed);
+            if (IsOverIPV6(talk.client) != overIPV6) ipv6Only = i.ipv6Force = !overIPV6;
             await commandConnectCallback(talk);
             await commandWriteCallBack(talk);
             if (talk.Settle()) commandSucceeded(talk);
@@ -133,7 +133,7 @@ public partial class RemoteDatabaseX
             var response = new ResponseData(this, bytes);
             if (response.Damaged || response.stage != talk.stage && response.stage != "error")
                 throw new InvalidDataException("Not a valid reply to " + talk.command);
-            (lastServed, unanswered, triesOtherFamily) = (talk.place, 0, false);
+            (lastServed, unanswered) = (talk.place, 0);
             answered++;
             if (response.stage == "error" && talk.stage == "bluebird" && introducedFor != talk.number)
             {

@@ -32,9 +32,6 @@ public partial class RemoteDatabaseX
     /// <summary>Replies since the last failure.</summary>
     private int answered;
 
-    /// <summary>Whether the link has just changed between IPv4 and IPv6 because no connection could be opened.</summary>
-    private bool triesOtherFamily;
-
     /// <summary>The number of failed attempts. It starts over after enough replies, or enough time, without a failure.</summary>
     public int failedTimes;
 
@@ -57,24 +54,12 @@ public partial class RemoteDatabaseX
         try
         {
             i.ExceptionHandler(exception);
-            if (triesOtherFamily && talk.stream is null) ReturnToFamily();
-            else CountFailure();
+            CountFailure();
         }
         finally
         {
             End(talk);
         }
-    }
-
-    /// <summary>
-    /// Many players have only IPv4, or only IPv6. If the other one fails at once, that says nothing about the server, so it isn't counted. Otherwise, the
-    /// game would end after two minutes without a connection.
-    /// </summary>
-    private void ReturnToFamily()
-    {
-        (triesOtherFamily, nextRetryTimer) = (false, networkTimer + RetryPause);
-        SeekServer();
-        ipv6Only = i.ipv6Force = !i.ipv6Force;
     }
 
     private void CountFailure()

@@ -50,6 +50,40 @@ public partial class RemoteDatabaseX
         }
     }
 
+    /// <summary>
+    /// Connects over IPv6 or IPv4, as given. Many players have only one of them, so if the host can't be reached, the other one is tried at once. A host that
+    /// refuses the connection has been reached.
+    /// </summary>
+    internal async Task<TcpClient> Reach(string host, int port, bool overIPV6, CancellationToken end = default)
+    {
+        try
+        {
+            return await Connect(host, port, overIPV6, end);
+        }
+        catch (SocketException failure) when (serverAllowIPV6 && failure.SocketErrorCode != SocketError.ConnectionRefused)
+        {
+            var other = Connect(host, port, !overIPV6, end);
+            await System.Threading.Tasks.Task.WhenAny(other);
+            if (other.IsCompletedSuccessfully) return other.Result;
+            throw;
+        }
+    }
+
+    protected virtual async Task<TcpClient> Connect(string host, int port, bool overIPV6, CancellationToken end)
+    {
+        var client = new TcpClient(overIPV6 ? AddressFamily.InterNetworkV6 : AddressFamily.InterNetwork) { NoDelay = true };
+        try
+        {
+            await client.ConnectAsync(host, port, end);
+            return client;
+        }
+        catch
+        {
+            client.Dispose();
+            throw;
+        }
+    }
+
     /// <summary>The host's first address of the family in use, or null.</summary>
     public virtual string getIPAddr(string hostURI)
     {
@@ -58,6 +92,8 @@ public partial class RemoteDatabaseX
         foreach (var address in addresses) xDebug.LogRError(hostURI + " DNS IP " + address);
         return Array.Find(addresses, address => IsIPV6(address) == ipv6Only)?.ToString();
     }
+
+    internal static bool IsOverIPV6(TcpClient client) => client.Client.AddressFamily == AddressFamily.InterNetworkV6;
 
     private static bool IsIPV6(IPAddress address) => address.AddressFamily == AddressFamily.InterNetworkV6;
 }

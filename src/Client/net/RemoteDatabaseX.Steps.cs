@@ -57,7 +57,7 @@ public partial class RemoteDatabaseX
         SeekServer();
         if (late.command == nameof(pelmo)) RetryHandshake();
         // No connection was opened. The host's IPv4 address may be dead although its IPv6 address works, or the other way round.
-        else if (late.stream is null) (ipv6Only, triesOtherFamily) = (i.ipv6Force = serverAllowIPV6 && !ipv6Only, serverAllowIPV6);
+        else if (late.stream is null) ipv6Only = i.ipv6Force = serverAllowIPV6 && !ipv6Only;
     }
 
     private void RetryHandshake()

@@ -206,22 +206,28 @@ public sealed class LinkFaultTests : IDisposable
         Assert.Equal([1], Asked);
     }
 
-    /// <summary>For five minutes, everything that the player sends over IPv4 vanishes. He has no IPv6.</summary>
-    [Fact]
-    public void A_game_without_IPv6_waits_for_its_server_as_long_as_it_takes()
+    /// <summary>The server has both IPv4 and IPv6. For five minutes, everything that the player sends to it vanishes.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_player_with_only_IPv4_or_only_IPv6_reaches_his_server_at_once_and_waits_for_it_as_long_as_it_takes(bool hasOnlyIPV6)
     {
-        client.Link.LacksIPV6 = true;
-        client.Link.NameService.Reset();
+        client.Link.HasOnlyIPV6 = hasOnlyIPV6;
         client.Link.ping(1);
-        for (var step = 0; step < 25 * RemoteDatabaseX.LongestExchange; step++)
+        client.Until(() => client.Game.Pings.Count == 1);
+
+        var mended = new TaskCompletionSource();
+        client.Link.Line = mended.Task;
+        client.Link.ping(2);
+        for (var end = client.Link.networkTimer + 300; client.Link.networkTimer < end;)
         {
             client.Step();
-            if (client.Game.ipv6Force) Assert.True(SpinWait.SpinUntil(() => !client.Link.isBusy, Device.Patience));
+            Assert.True(SpinWait.SpinUntil(() => client.Link.IsStuck || !client.Link.isBusy, Device.Patience));
         }
+        mended.SetResult();
+        client.Until(() => client.Game.Pings.Count == 2);
         Assert.Equal((0, true), (client.Link.failedTimes, client.Link.globalStatus));
-        client.Link.NameService.Set();
-        client.Until(() => client.Game.Pings.Count == 1);
-        Assert.Equal([1], Asked);
+        Assert.Equal([1, 2], Asked);
     }
 
     [Fact]

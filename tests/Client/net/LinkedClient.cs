@@ -55,14 +55,29 @@ public sealed class LinkedClient
         /// <summary>The name service answers only while this is set.</summary>
         public ManualResetEventSlim NameService { get; } = new(true);
 
-        /// <summary>Whether each attempt to connect over IPv6 fails at once.</summary>
-        public bool LacksIPV6 { get; set; }
+        /// <summary>If this is set, the server has both an IPv4 and an IPv6 address, but the player has only IPv6 (true) or only IPv4 (false).</summary>
+        public bool? HasOnlyIPV6 { get; set; }
+
+        /// <summary>A connection opens only when this task has ended.</summary>
+        public Task Line { get; set; } = Task.CompletedTask;
+
+        private CancellationToken stuck = new(canceled: true);
+
+        /// <summary>Whether an attempt to connect waits for the <see cref="Line"/>.</summary>
+        public bool IsStuck => !stuck.IsCancellationRequested;
 
         public override bool isIPV6OnlyByHost(string hostName)
         {
-            if (LacksIPV6 && i.ipv6Force) throw new SocketException((int)SocketError.NetworkUnreachable);
             NameService.Wait();
-            return base.isIPV6OnlyByHost(hostName);
+            return HasOnlyIPV6 is null ? base.isIPV6OnlyByHost(hostName) : i.ipv6Force;
+        }
+
+        protected override async Task<TcpClient> Connect(string host, int port, bool overIPV6, CancellationToken end)
+        {
+            if (HasOnlyIPV6 == !overIPV6) throw new SocketException((int)SocketError.NetworkUnreachable);
+            if (!Line.IsCompleted) stuck = end;
+            await Line.WaitAsync(end);
+            return await base.Connect(host, port, overIPV6 && HasOnlyIPV6 is null, end);
         }
 
         public void ping(BSONObject par) => EnqueueOnce(nameof(ping), cloneRequest(par));
