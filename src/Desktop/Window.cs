@@ -25,13 +25,8 @@ internal sealed unsafe class Window : IDisposable
     {
         place = StartPlace(out var smallest);
         var onX11 = SDL_GetCurrentVideoDriver() == "x11";
-        if (onX11) XErrors.Ignore(true);
-        picture = Open(openGl);
-        if (onX11)
-        {
-            XErrors.Ignore(false);
-            XClicks.CountOnce();
-        }
+        picture = onX11 ? XErrors.Ignore(() => Open(openGl)) : Open(openGl);
+        if (onX11) XClicks.CountOnce();
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
         if (place.Maximized) SDL_MaximizeWindow(Handle);
