@@ -75,7 +75,7 @@ public sealed class Worlds(IMessageSink messages) : XunitTestFramework(messages)
                 .Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null);
 
         protected override Assembly Load(AssemblyName name) =>
-            name.Name.StartsWith("Quorvel.") ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
+            name.Name.StartsWith("Quorvel") ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
     }
 
     /// <summary>Runs a static method in a new world, where the game hasn't read its tables yet.</summary>

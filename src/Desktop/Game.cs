@@ -66,9 +66,10 @@ internal static class Game
         SDL_SetHint(SDL_HINT_KEYCODE_OPTIONS, "hide_numpad,french_numbers,latin_letters"u8);
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
-        var openGl = !options.Has("no-opengl") && !Window.OpenGlRefused;
+        var trial = new OpenGlTrial(claim!, TimeProvider.System);
+        var openGl = trial.IsDue && !options.Has("no-opengl") ? trial : null;
         // Under Wayland, SDL needs OpenGL even to show what the processor has drawn, and takes five times as much processor time as under X11.
-        if (!openGl && OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland,kmsdrm"u8);
+        if (openGl is null && OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland,kmsdrm"u8);
         SDL_SetAppMetadata("Quorvel", Options.Version, "quorvel");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"No display can be used: {SDL_GetError()}");
         try
@@ -82,7 +83,7 @@ internal static class Game
         }
     }
 
-    private static int Play(Options options, string folder, bool openGl)
+    private static int Play(Options options, string folder, OpenGlTrial? openGl)
     {
         // Declared first, so that this is disposed of last, after the server has closed its files. When Windows shuts down, it may end the program
         // as soon as this has been disposed of.

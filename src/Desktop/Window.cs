@@ -8,24 +8,19 @@ namespace Quorvel.Desktop;
 /// <summary>The program's one window: its place, its size in pixels and its picture.</summary>
 internal sealed unsafe class Window : IDisposable
 {
-    private const string PlaceKey = "Window", RefusedKey = "OpenGLRefusedUntil";
-
-    /// <summary>
-    /// If OpenGL is too slow, or if it has ended the program, it isn't tried again for this many days, since even a failed try leaves its libraries in
-    /// memory. If it only doesn't work, it is tried again tomorrow, or on Windows at the next start: after an update of its driver, the graphics card is
-    /// missing until the computer has been restarted.
-    /// </summary>
-    private const int RefusedDays = 30;
+    private const string PlaceKey = "Window";
 
     private readonly Picture picture;
     private WindowPlace place;
-    private bool isFirstFrame;
+    private OpenGlTrial? openGl;
 
-    public Window(bool openGl)
+    /// <param name="openGl">Null if OpenGL shouldn't be tried.</param>
+    public Window(OpenGlTrial? openGl)
     {
         place = StartPlace(out var smallest);
+        this.openGl = openGl;
         var onX11 = SDL_GetCurrentVideoDriver() == "x11";
-        picture = onX11 ? XErrors.Ignore(() => Open(openGl)) : Open(openGl);
+        picture = onX11 ? XErrors.Ignore(Open) : Open();
         if (onX11) XClicks.CountOnce();
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
@@ -34,9 +29,6 @@ internal sealed unsafe class Window : IDisposable
         SDL_ShowWindow(Handle);
         Measure();
     }
-
-    /// <summary>Whether OpenGL was missing or too slow so recently that it isn't tried again yet.</summary>
-    public static bool OpenGlRefused => Today < Preferences.GetNumber(RefusedKey);
 
     public SDL_Window* Handle { get; private set; }
 
@@ -60,8 +52,8 @@ internal sealed unsafe class Window : IDisposable
     public void Draw(Stage stage)
     {
         picture.Draw(stage);
-        if (isFirstFrame) Preferences.Remove(RefusedKey);
-        isFirstFrame = false;
+        openGl?.Succeed();
+        openGl = null;
     }
 
     public void SetIcon(Sprite sprite)
@@ -116,29 +108,20 @@ internal sealed unsafe class Window : IDisposable
         SDL_DestroyWindow(Handle);
     }
 
-    private static int Today => DateTime.UtcNow.Subtract(DateTime.UnixEpoch).Days;
-
-    private Picture Open(bool openGl)
+    private Picture Open()
     {
-        if (openGl)
+        if (openGl is not null)
         {
-            // Noted until the first frame has been drawn, because a broken driver can end the program. The next start then does without OpenGL.
-            Preferences.Set(RefusedKey, Today + RefusedDays);
-            Preferences.Save();
+            openGl.Begin();
             OpenGlPicture.Prepare();
             Handle = Create(SDL_WindowFlags.SDL_WINDOW_OPENGL);
             var (reason, slow) = (SDL_GetError(), false);
             if (Handle is not null)
             {
-                if (OpenGlPicture.TryCreate(Handle, out reason, out slow) is { } drawn)
-                {
-                    isFirstFrame = true;
-                    return drawn;
-                }
+                if (OpenGlPicture.TryCreate(Handle, out reason, out slow) is { } drawn) return drawn;
                 SDL_DestroyWindow(Handle);
             }
-            if (OperatingSystem.IsWindows()) Preferences.Remove(RefusedKey);
-            else if (!slow) Preferences.Set(RefusedKey, Today + 1);
+            openGl.Fail(slow);
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
         // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac and under Wayland, there is no other way.

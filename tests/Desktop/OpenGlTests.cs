@@ -3,11 +3,56 @@ using Quorvel.Desktop;
 
 namespace Quorvel.Tests;
 
+[Collection(ClientTrees.Name)]
 public sealed class OpenGlTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();
+    private readonly Clocks clocks = new();
 
     public void Dispose() => folder.Dispose();
+
+    [Theory]
+    [InlineData("works", 0, 0)]
+    [InlineData("ends the program", 30, 30)]
+    [InlineData("is too slow", 30, 0)]
+    [InlineData("is missing", 1, 0)]
+    public void OpenGL_is_tried_again_after_some_days(string driver, int days, int onWindows)
+    {
+        using (var running = DataFolder.Claim(folder.Path))
+        {
+            var trial = new OpenGlTrial(running, clocks);
+            trial.Begin();
+            if (driver == "works") trial.Succeed();
+            else if (driver != "ends the program") trial.Fail(slow: driver == "is too slow");
+        }
+        var passed = 0;
+        for (; !IsDue(); passed++) clocks.Wall += TimeSpan.FromDays(1);
+        Assert.Equal(OperatingSystem.IsWindows() ? onWindows : days, passed);
+
+        bool IsDue()
+        {
+            using var running = DataFolder.Claim(folder.Path);
+            return new OpenGlTrial(running, clocks).IsDue;
+        }
+    }
+
+    /// <summary>Here, the driver is a pipe into which nobody writes. The game waits for it until the player ends the game.</summary>
+    [Fact]
+    public async Task A_driver_that_stops_the_game_does_so_only_once()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        var driver = Path.Combine(folder.Path, "driver");
+        using (var make = Process.Start("mkfifo", driver)) make.WaitForExit();
+        using (var stopped = Start(("SDL_VIDEODRIVER", "offscreen"), ("SDL_OPENGL_LIBRARY", driver)))
+        {
+            // The pipe can't be opened for writing before the game reads from it.
+            var loading = Task.Run(() => new FileStream(driver, FileMode.Open, FileAccess.Write, FileShare.ReadWrite));
+            using var silent = await loading.WaitAsync(Device.Patience);
+            stopped.Kill();
+            stopped.WaitForExit();
+        }
+        AssertStarts(("SDL_VIDEODRIVER", "offscreen"), ("SDL_OPENGL_LIBRARY", driver));
+    }
 
     /// <summary>After a driver has been updated, it often doesn't work until the computer has been restarted. Here, its folder is empty.</summary>
     [XvfbFact]
@@ -39,5 +84,12 @@ public sealed class OpenGlTests : IDisposable
         var start = new ProcessStartInfo(SavingProcess.Dotnet, [typeof(Options).Assembly.Location, "--data", folder.Path, "--quit-after-first-screen"]);
         foreach (var (name, value) in environment.Append(("SDL_AUDIODRIVER", "dummy"))) start.Environment[name] = value;
         return Process.Start(start);
+    }
+
+    private sealed class Clocks : TimeProvider
+    {
+        public DateTimeOffset Wall { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Wall;
     }
 }

@@ -1,0 +1,47 @@
+using Quorvel.Engine;
+
+namespace Quorvel.Desktop;
+
+/// <summary>
+/// Decides whether the game tries OpenGL. After a try that has failed, it does without OpenGL for some days, because even a failed try leaves OpenGL's
+/// libraries in memory, and because a broken driver can end the program.
+/// </summary>
+public sealed class OpenGlTrial
+{
+    private const string PauseKey = "OpenGLRefusedUntil";
+
+    /// <summary>The days without OpenGL if it has ended the program or is too slow.</summary>
+    private const int LongPause = 30;
+
+    private readonly FileStream running;
+    private readonly TimeProvider clock;
+
+    /// <param name="running">The file that this run has claimed. It has a length of 1 during a try, and stays so if the try ends the program.</param>
+    public OpenGlTrial(FileStream running, TimeProvider clock)
+    {
+        (this.running, this.clock) = (running, clock);
+        if (running.Length == 0) return;
+        Log.Info("The last run ended while it tried OpenGL");
+        Pause(LongPause);
+    }
+
+    public bool IsDue => Today >= Preferences.GetNumber(PauseKey);
+
+    private long Today => (clock.GetUtcNow() - DateTimeOffset.UnixEpoch).Days;
+
+    public void Begin() => running.SetLength(1);
+
+    public void Succeed() => running.SetLength(0);
+
+    /// <summary>
+    /// After an update of its driver, the graphics card is often missing until the computer has been restarted. So if OpenGL doesn't work at all, it is tried
+    /// again tomorrow. Windows replaces a missing driver with a slow one, so there, OpenGL is tried again at the next start in any case.
+    /// </summary>
+    public void Fail(bool slow) => Pause(OperatingSystem.IsWindows() ? 0 : slow ? LongPause : 1);
+
+    private void Pause(int days)
+    {
+        Preferences.Set(PauseKey, Today + days);
+        running.SetLength(0);
+    }
+}
