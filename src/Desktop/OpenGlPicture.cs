@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Quorvel.Engine;
 using SDL;
 using SkiaSharp;
@@ -7,12 +8,16 @@ using static SDL.SDL3;
 namespace Quorvel.Desktop;
 
 /// <summary>The window's content, drawn by the graphics card.</summary>
-internal sealed unsafe class OpenGlPicture : Picture
+public sealed unsafe class OpenGlPicture : Picture
 {
     private const uint Rgba8 = 0x8058;
-    private const uint RendererName = 0x1F01;
+    private const uint RendererName = 0x1F01, VersionNumber = 0x1F02;
 
-    private static readonly string[] SlowRenderers = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
+    /// <summary>
+    /// The game is faster without these. Most of them run on the processor themselves. With OpenGL 2, Skia tries in each frame to draw the roads of the
+    /// battle map, which takes 100 ms and fails.
+    /// </summary>
+    private static readonly string[] SlowRenderers = ["OpenGL 1.", "OpenGL 2.", "llvmpipe", "softpipe", "swrast", "SwiftShader", "GDI Generic", "Microsoft Basic Render"];
 
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
@@ -37,15 +42,11 @@ internal sealed unsafe class OpenGlPicture : Picture
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        // With OpenGL 2, which a Mac gives unless asked for a core profile, Skia leaves out some lines and tries again to draw them in each frame.
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 0);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
+        // Otherwise, a Mac gives only OpenGL 2. Other systems give the newest that they have.
+        if (OperatingSystem.IsMacOS()) SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
     }
 
-    /// <summary>
-    /// Returns null and the reason if OpenGL can't be used, or if it would run on the processor, where OpenGL is slower than drawing without it.
-    /// </summary>
+    /// <summary>Returns null and the reason if OpenGL can't be used, or if the processor draws faster without it.</summary>
     public static OpenGlPicture? TryCreate(SDL_Window* window, out string reason, out bool slow)
     {
         slow = false;
@@ -55,8 +56,8 @@ internal sealed unsafe class OpenGlPicture : Picture
             reason = SDL_GetError() ?? "";
             return null;
         }
-        var renderer = Renderer();
-        slow = Array.Exists(SlowRenderers, name => renderer.Contains(name, StringComparison.OrdinalIgnoreCase));
+        var renderer = $"OpenGL {Text(VersionNumber)} by {Text(RendererName)}";
+        slow = IsSlow(renderer);
         // SkiaSharp itself finds OpenGL's functions only under X11, on Windows and on macOS, but not under Wayland.
         using var functions = GRGlInterface.Create() ?? GRGlInterface.Create(static name => SDL_GL_GetProcAddress(name));
         if (functions is not null && !slow && GRContext.CreateGl(functions) is { } skia)
@@ -68,6 +69,8 @@ internal sealed unsafe class OpenGlPicture : Picture
         SDL_GL_DestroyContext(context);
         return null;
     }
+
+    public static bool IsSlow(string renderer) => Array.Exists(SlowRenderers, slow => renderer.Contains(slow, StringComparison.OrdinalIgnoreCase));
 
     public override void Draw(Stage stage)
     {
@@ -113,10 +116,9 @@ internal sealed unsafe class OpenGlPicture : Picture
         target?.Dispose();
     }
 
-    private static string Renderer()
+    private static string Text(uint name)
     {
         var getString = (delegate* unmanaged[Stdcall]<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
-        var name = getString is null ? null : getString(RendererName);
-        return name is null ? "An unknown renderer" : System.Runtime.InteropServices.Marshal.PtrToStringUTF8((nint)name) ?? "";
+        return (getString is null ? null : Marshal.PtrToStringUTF8((nint)getString(name))) ?? "unknown";
     }
 }

@@ -3,7 +3,7 @@ using Quorvel.Engine;
 namespace Quorvel.Desktop;
 
 /// <summary>The window's content, and how it gets to the display.</summary>
-internal abstract class Picture : IDisposable
+public abstract class Picture : IDisposable
 {
     public abstract void Draw(Stage stage);
 

@@ -36,6 +36,13 @@ public sealed class OpenGlTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("OpenGL 4.6.0 NVIDIA 550.54.14 by NVIDIA GeForce RTX 3060/PCIe/SSE2", false)]
+    [InlineData("OpenGL 3.1 Mesa 24.2.8 by V3D 4.2.14.0", false)]
+    [InlineData("OpenGL 4.5 (Compatibility Profile) Mesa 22.3.6 by llvmpipe (LLVM 15.0.6, 256 bits)", true)]
+    [InlineData("OpenGL 2.1 Metal - 88.1 by Apple M2", true)]
+    public void OpenGL_is_used_only_if_it_draws_faster_than_the_processor(string renderer, bool slow) => Assert.Equal(slow, OpenGlPicture.IsSlow(renderer));
+
     /// <summary>Here, the driver is a pipe into which nobody writes. The game waits for it until the player ends the game.</summary>
     [Fact]
     public async Task A_driver_that_stops_the_game_does_so_only_once()
