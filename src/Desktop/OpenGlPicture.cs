@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Runtime.InteropServices;
 using Quorvel.Engine;
 using SDL;
@@ -22,10 +21,10 @@ public sealed unsafe class OpenGlPicture : Picture
     private readonly SDL_Window* window;
     private readonly SDL_GLContextState* context;
     private readonly GRContext skia;
+    private readonly SleepWatch sleep = new(TimeProvider.System);
     private GRBackendRenderTarget? target;
     private SKSurface? surface;
     private bool waits;
-    private TimeSpan asleep;
 
     private OpenGlPicture(SDL_Window* window, SDL_GLContextState* context, GRContext skia)
     {
@@ -82,7 +81,8 @@ public sealed unsafe class OpenGlPicture : Picture
             surface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
                 ?? throw new InvalidOperationException("The window's surface can't be drawn on");
         }
-        ForgetLostPictures();
+        // Some drivers for Linux lose all pictures while the computer sleeps. After this, Skia gives them to the graphics card again.
+        if (sleep.HasSlept()) skia.PurgeResources();
         // The graphics card draws into several buffers in turn, so each frame has to be drawn completely.
         surface.Canvas.Clear(SKColors.Black);
         stage.Draw(surface.Canvas);
@@ -97,17 +97,6 @@ public sealed unsafe class OpenGlPicture : Picture
         DropSurface();
         skia.Dispose();
         SDL_GL_DestroyContext(context);
-    }
-
-    /// <summary>
-    /// Some drivers for Linux lose all pictures while the computer sleeps, so afterwards they have to be given to the card again. During that time,
-    /// only the system's clock goes on.
-    /// </summary>
-    private void ForgetLostPictures()
-    {
-        var now = DateTime.UtcNow - DateTime.UnixEpoch - Stopwatch.GetElapsedTime(0);
-        if ((now - asleep).Duration() > TimeSpan.FromSeconds(1)) skia.PurgeResources();
-        asleep = now;
     }
 
     private void DropSurface()

@@ -43,6 +43,19 @@ public sealed class OpenGlTests : IDisposable
     [InlineData("OpenGL 2.1 Metal - 88.1 by Apple M2", true)]
     public void OpenGL_is_used_only_if_it_draws_faster_than_the_processor(string renderer, bool slow) => Assert.Equal(slow, OpenGlPicture.IsSlow(renderer));
 
+    /// <summary>Some drivers lose the game's pictures meanwhile, so the game has to notice.</summary>
+    [Fact]
+    public void The_game_notices_that_the_computer_has_slept()
+    {
+        var watch = new SleepWatch(clocks);
+        // The window was minimized for an hour, so nothing was drawn.
+        clocks.Wall += TimeSpan.FromHours(1);
+        clocks.Program += TimeSpan.FromHours(1);
+        Assert.False(watch.HasSlept());
+        clocks.Wall += TimeSpan.FromMinutes(1);
+        Assert.Equal((true, false), (watch.HasSlept(), watch.HasSlept()));
+    }
+
     /// <summary>Here, the driver is a pipe into which nobody writes. The game waits for it until the player ends the game.</summary>
     [Fact]
     public async Task A_driver_that_stops_the_game_does_so_only_once()
@@ -97,6 +110,13 @@ public sealed class OpenGlTests : IDisposable
     {
         public DateTimeOffset Wall { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
 
+        /// <summary>Measures time for the program, and stops while the computer sleeps.</summary>
+        public TimeSpan Program { get; set; }
+
+        public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
         public override DateTimeOffset GetUtcNow() => Wall;
+
+        public override long GetTimestamp() => Program.Ticks;
     }
 }
