@@ -57,14 +57,15 @@ public sealed partial class Keyboard
     {
         dialogs.Add(dialog);
         if (Focused is null || Focused.Object.IsBelow(dialog.Object)) return;
-        if (ShowsFocus) dialog.FocusBefore = Focused;
+        if (ShowsFocus || Focused is InputField) dialog.FocusBefore = Focused;
         Focus(null);
     }
 
     internal void Closed(Dialog dialog)
     {
         dialogs.Remove(dialog);
-        if (dialog.FocusBefore is { CanFocus: true } before && Focused?.Object.IsBelow(dialog.Object) != false) Focus(before);
+        // Whoever was typing goes on where he was. If the field were marked, its whole text would be selected, and the next letter would replace it.
+        if (dialog.FocusBefore is { CanFocus: true } before && Focused?.Object.IsBelow(dialog.Object) != false) Focus(before, ShowsFocus && before is not InputField);
         dialog.FocusBefore = null;
     }
 

@@ -84,6 +84,22 @@ public class KeyboardTests
         Assert.Equal(["secondYes", "secondNo", "secondNo", "behind"], hands.Heard);
     }
 
+    /// <summary>The dialog opens by itself, for example because the game has to wait for its server.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whoever_was_typing_goes_on_after_a_dialog_has_come_and_gone(bool byKeys)
+    {
+        var field = Add<InputField>("line", hands.Sheet, 0, 0);
+        if (byKeys) Hit(Key.Tab);
+        else hands.Do("press line; release line");
+        keyboard.Type("Helo");
+        Hit(Key.Left);
+        var dialog = OpenDialog("wait", 200);
+        keyboard.Type("lost");
+        dialog.Active = false;
+        keyboard.Type("l");
+        Assert.Equal("Hello", field.Value);
+    }
+
     private SceneObject OpenDialog(string name, float x)
     {
         var panel = hands.Box(name, hands.Sheet, x, 100, 300, 200);
