@@ -143,7 +143,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
     [Theory, InlineData(true), InlineData(false)]
     public void An_order_given_right_after_the_machine_wakes_up_is_accepted_but_one_from_just_before_it_fell_asleep_is_too_old(bool hasSlept)
     {
-        game.clock = new MachineClock(server);
+        game.clock = new MachineClock(() => server.Now.Value);
         Choose(static order => order.Command is "protectStart" or "uploadCityBattleDetails" or "rtsDeploy");
         if (!hasSlept) GiveAll();
         server.Now += 10 * 60_000;
@@ -356,12 +356,6 @@ public sealed class OrdersPlayedTests : InterruptedGame
     private static BSONObject Brotherhood(World world, Player own) => world.Store.Find("brotherhoods", own["interact"]["ubid"].str);
 
     private int Done(Order order) => server.World.Do(() => order.Done(server.World, server.World.Players.Find(id)));
-
-    /// <summary>A machine's clock, which continues while the game sleeps.</summary>
-    private sealed class MachineClock(TestServer server) : TimeProvider
-    {
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.FromUnixTimeMilliseconds(server.Now.Value);
-    }
 
     /// <param name="Command">The name of the link's operation.</param>
     /// <param name="Give">Gives the order, as a press of the button would.</param>

@@ -113,5 +113,23 @@ public sealed class TimeServiceTests : IDisposable
         Assert.Equal(SyncedGame.Start + Hour + gap, game.d.serverTime);
     }
 
+    /// <summary>The reply to a heartbeat arrives after the machine has slept, but it was written before.</summary>
+    [Fact]
+    public void An_old_reply_doesnt_tell_a_machine_that_wakes_up_the_time()
+    {
+        var now = SyncedGame.Start;
+        game.clock = new MachineClock(() => now);
+        game.t = time;
+        time.updateOfflineIncome();
+        game.sync.frameUpdate();
+        game.sync.allowHeartbeat = false;
+        now += Hour;
+        game.sync.frameUpdate();
+        game.Reply();
+        Assert.True(game.sync.isWaking);
+        game.Reply($"\"serverTime\":{now}");
+        Assert.False(game.sync.isWaking);
+    }
+
     private static XSONObject Tree(string text) => new BSONObject(text).ToXSONObject();
 }

@@ -1,4 +1,3 @@
-using System.Reflection;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -6,13 +5,20 @@ namespace Quorvel.Tests;
 /// <summary>The machine has slept for ten hours with the game open. The player goes on playing right after it has woken up.</summary>
 public sealed class WakingTests : PlayedGame
 {
-    private const long Hour = 3_600_000;
-
     private XSONObject palace => db["buildings"]["1"];
 
     private int OldCities => game.tsLocationPointer.keys.Count(game.isCityNeedUpdate);
 
-    public WakingTests() => game.clock = new MachineClock(server);
+    private long Late => (server.Now.Value - game.d.serverTime) / 1000;
+
+    public WakingTests()
+    {
+        game.clock = new MachineClock(() => server.Now.Value);
+        // The game may take the change of clocks for a sleep.
+        client.Beat();
+    }
+
+    private void Sleep() => server.Now += 10 * Spans.Hour;
 
     [Fact]
     public void Within_two_seconds_the_city_and_the_world_are_up_to_date()
@@ -20,49 +26,60 @@ public sealed class WakingTests : PlayedGame
         client.Until(() => game.initCitiesDataReceieved, 60);
         client.Advance(10);
         var old = OldCities;
-        palace.Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 9 * Hour));
+        palace.Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 9 * Spans.Hour));
         game.syncLocalDB();
         client.Beat();
-        server.Now += 10 * Hour;
+        Sleep();
         client.Advance(2);
-        Assert.Equal((false, 0, false), (palace.Flag("upgrading"), (server.Now - game.d.serverTime) / 1000, client.UI.waiting));
+        Assert.Equal((false, 0, false), (palace.Flag("upgrading"), Late, client.Shows("waitUI")));
         Assert.InRange(OldCities, 0, old + 100);
     }
 
-    /// <summary>Otherwise he could pay gems for a building that is already finished, and whatever he begins would be finished at once.</summary>
+    /// <summary>
+    /// Otherwise he could pay gems for a building that is already finished, and whatever he begins would be finished at once. The player may also be waiting
+    /// for the reply to a command. Neither of the two waits ends the other.
+    /// </summary>
     [Fact]
     public void The_player_can_do_nothing_before_the_game_knows_the_time()
     {
-        client.Beat();
+        client.UI.waiting = true;
         server.Restart(() =>
         {
-            server.Now += 10 * Hour;
-            client.Advance(5);
-            Assert.True(client.UI.waiting);
-        });
-        client.Until(() => !client.UI.waiting, 30);
-        Assert.Equal(0, (server.Now - game.d.serverTime) / 1000);
-    }
-
-    [Fact]
-    public void A_reply_from_before_the_sleep_doesnt_end_the_wait()
-    {
-        client.Beat();
-        server.Restart(() =>
-        {
-            game.sync.allowHeartbeat = false;
-            var old = game.d.serverTime + 100;
-            server.Now += 10 * Hour;
+            Sleep();
             client.Advance(0.1);
-            Assert.True(client.UI.waiting);
-            lock (Database.gate) typeof(Sync).GetMethod("takeTime", BindingFlags.NonPublic | BindingFlags.Instance).Invoke(game.sync, [old]);
-            Assert.True(client.UI.waiting);
+            client.UI.waiting = false;
+            client.Advance(5);
+            Assert.True(client.Shows("waitUI"));
+            client.UI.waiting = true;
         });
+        client.Until(() => Late == 0, 30);
+        client.Advance(1);
+        Assert.True(client.Shows("waitUI"));
+        client.UI.waiting = false;
+        client.Advance(0.1);
+        Assert.False(client.Shows("waitUI"));
     }
 
-    /// <summary>A machine's clock, which continues while the game sleeps.</summary>
-    private sealed class MachineClock(TestServer server) : TimeProvider
+    /// <summary>During the night, the world was restored from a copy, so the player has to log in again. But then the server's disk is full.</summary>
+    [Fact]
+    public void The_start_screen_doesnt_wait_for_the_time()
     {
-        public override DateTimeOffset GetUtcNow() => DateTimeOffset.FromUnixTimeMilliseconds(server.Now.Value);
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Session = "");
+        server.DiskIsFull = true;
+        Sleep();
+        client.Until(() => client.Shows("startUI") && !client.UI.waiting, 60);
+        client.Advance(1);
+        Assert.False(client.Shows("waitUI"));
+    }
+
+    /// <summary>The server can't store anything, so it refuses each heartbeat.</summary>
+    [Fact]
+    public void The_player_doesnt_wait_forever_for_a_server_that_cant_tell_the_time()
+    {
+        server.DiskIsFull = true;
+        Sleep();
+        client.Advance(2);
+        Assert.True(client.Shows("waitUI"));
+        client.Until(() => !client.Shows("waitUI"), 60);
     }
 }

@@ -56,8 +56,8 @@ public partial class Sync
     /// <summary>How far the machine's clock was ahead of the game's in the last frame.</summary>
     private long? lead;
 
-    /// <summary>Whether the player has to wait because the machine has slept, and the server hasn't told the right time yet.</summary>
-    private volatile bool isWaking;
+    /// <summary>Whether the machine has slept, and the server hasn't told the right time yet. The player has to wait meanwhile.</summary>
+    public volatile bool isWaking;
 
     /// <summary>
     /// Called once per frame. Moves the game's copy of the server's clock forward, updates the player's level, and now and then requests a
@@ -100,9 +100,9 @@ public partial class Sync
     private void noteSleep()
     {
         var now = i.machineLead;
-        if (now - lead > LongestGap && i.t is { isCounting: true })
+        if (now - lead > LongestGap)
         {
-            if (i.u is { waiting: false }) i.u.waiting = isWaking = true;
+            isWaking = true;
             hurry();
         }
         lead = now;

@@ -155,7 +155,7 @@ public partial class Sync
         }
         i.d.serverTime = serverTime;
         // A reply to a heartbeat that was sent before the machine slept brings the old time. Another heartbeat then follows at once.
-        if (isWaking && !hurried) i.u.waiting = isWaking = false;
+        isWaking &= hurried;
         if (hasSlept)
         {
             i.t.updateStartedMinute();

@@ -17,9 +17,11 @@ public partial class UIEngine
 
     private void showWaiting()
     {
-        waitUI?.Active = waiting;
+        // The two waits have nothing to do with each other: no reply to a command may let the player go on with the old time.
+        var waits = waiting || initFinished && i.sync is { isWaking: true };
+        waitUI?.Active = waits;
         cutOffUI?.Active = i.r is { isCutOff: true } || i.rtsX is { isMapCutOff: true };
-        if (!waiting)
+        if (!waits)
         {
             waitTimer = 0;
             return;
@@ -33,6 +35,7 @@ public partial class UIEngine
             return;
         }
         waiting = false;
+        i.sync?.isWaking = false;
         toast(i.lng.getText("TryLater"), "red");
     }
 }
