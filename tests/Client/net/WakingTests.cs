@@ -60,6 +60,18 @@ public sealed class WakingTests : PlayedGame
         Assert.False(client.Shows("waitUI"));
     }
 
+    /// <summary>Otherwise it would take half a minute to notice that the old connections are dead, and the map would show old marches for so long.</summary>
+    [Fact]
+    public void The_chat_and_the_battle_map_get_new_connections_at_once()
+    {
+        client.Until(() => game.a.isConnected && game.rtsX.isConnected, 30);
+        client.Advance(10);
+        var (chat, map) = (game.a.client, game.rtsX.client);
+        Sleep();
+        client.Advance(2);
+        Assert.Equal((true, true), (game.a.isConnected && game.a.client != chat, game.rtsX.isConnected && game.rtsX.client != map));
+    }
+
     /// <summary>During the night, the world was restored from a copy, so the player has to log in again. But then the server's disk is full.</summary>
     [Fact]
     public void The_start_screen_doesnt_wait_for_the_time()

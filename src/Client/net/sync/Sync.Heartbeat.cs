@@ -104,6 +104,9 @@ public partial class Sync
         {
             isWaking = true;
             hurry();
+            // Few connections survive a sleep, and it would take the chat and the battle map half a minute to notice that theirs are dead.
+            i.a?.commandFailed();
+            i.rtsX?.commandFailed();
         }
         lead = now;
     }
