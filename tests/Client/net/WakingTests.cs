@@ -37,7 +37,7 @@ public sealed class WakingTests : PlayedGame
 
     /// <summary>
     /// Otherwise he could pay gems for a building that is already finished, and whatever he begins would be finished at once. The player may also be waiting
-    /// for the reply to a command. Neither of the two waits ends the other.
+    /// for the reply to a command. Neither of the two waits ends the other. If the player does nothing, a short wait doesn't disturb him.
     /// </summary>
     [Fact]
     public void The_player_can_do_nothing_before_the_game_knows_the_time()
@@ -48,8 +48,10 @@ public sealed class WakingTests : PlayedGame
             Sleep();
             client.Advance(0.1);
             client.UI.waiting = false;
+            client.Advance(1);
+            Assert.Equal((true, false), (client.Shows("waitUI"), client.Shows("waitUI/sign")));
             client.Advance(5);
-            Assert.True(client.Shows("waitUI"));
+            Assert.True(client.Shows("waitUI/sign"));
             client.UI.waiting = true;
         });
         client.Until(() => Late == 0, 30);

@@ -11,6 +11,9 @@ public class CtlWaitUI : GameBehaviour
     /// <summary>Seconds before a wait becomes visible. Without this delay, the overlay would flicker at each quick reply.</summary>
     public const float UnseenSeconds = 0.3f;
 
+    /// <summary>The same for a wait that begins without a press, because the machine has slept. The player isn't expecting anything yet.</summary>
+    private const float UnseenAfterSleep = 2;
+
     [Scene("notice")] public Text noticeText;
     [Scene] public Panel sheet;
     [Scene] public SceneObject sign;
@@ -29,7 +32,7 @@ public class CtlWaitUI : GameBehaviour
     {
         if (i.r is { isCutOff: true }) noticeText.Value = i.lng.getText("ServerSilent");
         waited += Stage.Clock.TrueStep;
-        if (waited > UnseenSeconds) show(true);
+        if (waited > (!u.waiting && i.sync is { isWaking: true } ? UnseenAfterSleep : UnseenSeconds)) show(true);
     }
 
     private void show(bool seen)
