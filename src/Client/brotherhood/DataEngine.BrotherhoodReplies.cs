@@ -87,7 +87,6 @@ public partial class DataEngine
         {
             // Computer presidents accept the player at once. The reply to the next heartbeat then contains the brotherhood's record.
             if (!reply.Flag("joined")) u.toast(lng.getText("BroApplicationSent"), "green");
-            u.ctlNoticeSystem?.waitForBroChat();
             sync.hurry();
             return;
         }

@@ -6,45 +6,34 @@ namespace Quorvel.Client;
 /// </summary>
 public partial class CtlNoticeSystem
 {
-    /// <summary>A field in the record of the guide's notices. It holds the brotherhood's id, and the time of the newest line that the player has seen.</summary>
+    /// <summary>A field in the record of the guide's notices. Its "at" is the time of the newest line that the player has seen.</summary>
     private const string ReadLines = "readBroChat";
 
-    private XSONObject readLines => i.d.db.At("playerInfo", "notice", ReadLines);
-
-    /// <summary>Whether the brotherhood's chat has a line by another person that the player hasn't seen.</summary>
+    /// <summary>Whether a friend has written something in the brotherhood's chat that the player hasn't seen. What was said before he joined isn't news.</summary>
     internal bool hasFriendWritten
     {
         get
         {
-            var (said, seen) = (i.getBroChatMessages(), readLines?.Long("at") ?? long.MaxValue);
+            var said = i.getBroChatMessages();
+            var seen = Math.Max(i.d.db.Long("playerInfo", "notice", ReadLines, "at"), i.brotherhood.Long("members", i.d.uuid, "joined"));
             for (var at = said.Count - 1; at >= 0 && said[at].Long("TS") > seen; at--)
                 if (said[at].Text("SenderID") != i.d.uuid && !said[at].HasField("SmallTalk")) return true;
             return false;
         }
     }
 
-    /// <summary>
-    /// Must be called when the player has applied to a brotherhood. He may be accepted while he is away, and what friends write then is news. The device's clock
-    /// may be a few seconds behind the server's.
-    /// </summary>
-    internal void waitForBroChat() => noteBroChat("", i.d.serverTime + 5 * Second);
-
-    /// <summary>Must be called when the lines from before this connection have arrived. For a new member, those from before his application aren't news.</summary>
+    /// <summary>Must be called when the lines from before this connection have arrived.</summary>
     internal void compareBroChat()
     {
-        var isNew = readLines?.Text("ubid") != i.getUBID();
-        if (readLines?.Text("ubid") == "") noteBroChat(i.getUBID(), readLines.Long("at"));
-        if (readLines?.Text("ubid") == i.getUBID() && hasFriendWritten) newBroChatReceived = true;
-        else if (isNew) broChatChecked();
+        // A heartbeat may just be bringing the new brotherhood: its id is there already, but not yet the record that says when the player joined.
+        lock (Database.gate)
+            if (hasFriendWritten) newBroChatReceived = true;
     }
 
     /// <summary>Removes the mark for new lines in the brotherhood's chat. Call this when the player sees them.</summary>
     public virtual void broChatChecked()
     {
         newBroChatReceived = false;
-        var said = i.getBroChatMessages();
-        noteBroChat(i.getUBID(), said is { Count: > 0 } ? said[said.Count - 1].Long("TS") : 0);
+        if (i.getBroChatMessages() is { Count: > 0 } said) i.d.db.At("playerInfo", "notice")?.SetField(ReadLines, XSONObject.obj.With(("at", said[said.Count - 1].Long("TS"))));
     }
-
-    private void noteBroChat(string ubid, long at) => i.d.db.At("playerInfo", "notice")?.SetField(ReadLines, XSONObject.obj.With(("ubid", ubid), ("at", at)));
 }

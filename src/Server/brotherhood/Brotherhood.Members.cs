@@ -92,7 +92,8 @@ internal sealed partial class Brotherhood
     {
         Members.AddField(player.Id, Row.Of(
             ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
-            ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0)));
+            ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0),
+            ("joined", world.Now)));
         if (tree.Long("warStatus") == BroWarStatus.AtWar) Members.Must(player.Id).SetField("warBlock", true);
         player["interact"].SetField("ubid", Id);
         player.Keep("interact");

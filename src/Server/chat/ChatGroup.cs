@@ -6,7 +6,7 @@ namespace Quorvel.Server;
 /// <summary>The players who read a channel together, and its newest messages, which survive a restart of the server.</summary>
 internal sealed class ChatGroup(World world, string channel, string gid, Func<string, bool> admits)
 {
-    private const string Kind = "chat";
+    public const string Kind = "chat";
 
     private readonly ConcurrentDictionary<Connection, string> members = [];
     private Task sending = Task.CompletedTask;

@@ -77,6 +77,7 @@ internal sealed class SmallTalk : IDisposable
     public void Hear(string channel, string id)
     {
         if (!channels.ContainsKey(channel)) return;
+        MarkOldLines();
         Group group;
         lock (groups) group = Of((channel, id));
         var history = world.Chat.History((channel, id)).list;
@@ -92,6 +93,18 @@ internal sealed class SmallTalk : IDisposable
 
         static long pause() => Random.Shared.NextInt64(Hour, 3 * Hour);
     }
+
+    /// <summary>In an older world, the lines of computer players aren't marked as small talk yet.</summary>
+    private void MarkOldLines() => world.Once("smallTalk", () =>
+    {
+        foreach (var id in world.Store.Ids(ChatGroup.Kind))
+        {
+            if (world.Store.Find(ChatGroup.Kind, id) is not { } group) continue;
+            foreach (var line in group.Must("messages").list)
+                if (world.Players.Find(line.Text("SenderID")) is { IsComputer: true }) line.SetField("SmallTalk", true);
+            world.Store.Keep(ChatGroup.Kind, id, group);
+        }
+    });
 
     /// <summary>Lets a computer player welcome a new member. If the new member is a computer player, he says hello himself.</summary>
     public void Greet(Brotherhood own, Player member) =>

@@ -32,6 +32,12 @@ public sealed class UnreadChatTests : PlayedGame
         Assert.False(IsMarked());
         StayAway(device: 0, () =>
         {
+            Remark();
+            MakeOld();
+        });
+        Assert.False(IsMarked());
+        StayAway(device: 0, () =>
+        {
             Write(friend, "Who has soldiers left?");
             Remark();
         });
@@ -71,6 +77,7 @@ public sealed class UnreadChatTests : PlayedGame
         client.Dispose();
         server.Now += 60_000;
         friend.Device.Accept(id);
+        server.Now += 1000;
         Write(friend, "Welcome, Anna!");
         Open(name, password, device: 0);
         client.Until(() => game.getUBID() == oak, 60);
@@ -78,16 +85,17 @@ public sealed class UnreadChatTests : PlayedGame
     }
 
     [Fact]
-    public void What_a_brotherhood_said_before_the_player_joined_isnt_new_even_if_he_comes_from_another_one()
+    public void What_a_brotherhood_said_before_the_player_joined_isnt_new_even_if_he_comes_from_another_one_or_comes_back()
     {
         var oak = friend.Device.Found("Oak");
         Join(oak);
         Assert.False(IsMarked());
-        friend.Device.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{game.d.uuid}\"");
-        client.Until(() => game.getUBID() == "", 60);
-
+        Kick();
         using var other = new ChatPlayer(server.Server);
         Join(other.Device.Found("Elm"), other);
+        Assert.False(IsMarked());
+        Kick(other);
+        Join(oak);
         Assert.False(IsMarked());
     }
 
@@ -113,8 +121,11 @@ public sealed class UnreadChatTests : PlayedGame
     {
         Join(friend.Device.Found("Oak"));
         EnterMatch();
+        Remark();
         Write(friend, "Come to Rome!");
-        client.Until(() => client.Text("toaster/toasterText").EndsWith(": Come to Rome!"), 30);
+        var said = new HashSet<string>();
+        client.Until(() => said.Add(client.Text("toaster/toasterText")) && said.Any(static line => line.EndsWith(": Come to Rome!")), 30);
+        Assert.DoesNotContain(said, static line => line.Contains("Hello everybody!"));
     }
 
     /// <summary>Lets the leader write a line and accept the player.</summary>
@@ -125,8 +136,15 @@ public sealed class UnreadChatTests : PlayedGame
         Write(leader, "Is anybody here?");
         game.r.applyBrotherhood(Row.Of(("ubid", brotherhood)));
         client.Until(() => game.r.cmds.Count == 0, 30);
+        server.Now += 1000;
         leader.Device.Accept(game.d.uuid);
         client.Until(() => game.getUBID() == brotherhood, 60);
+    }
+
+    private void Kick(ChatPlayer leader = null)
+    {
+        (leader ?? friend).Device.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{game.d.uuid}\"");
+        client.Until(() => game.getUBID() == "", 60);
     }
 
     /// <summary>Ends the game, lets others write something, and starts the game again.</summary>
@@ -146,6 +164,16 @@ public sealed class UnreadChatTests : PlayedGame
         var chat = typeof(World).GetProperty("Chat", BindingFlags.Instance | BindingFlags.NonPublic).GetValue(server.World);
         chat.GetType().GetMethod("Say").Invoke(chat, [server.World.Players.Computers()[0], "Brotherhood", friend.Game.getUBID(), "Hello everybody!", long.MaxValue]);
     }
+
+    /// <summary>Turns the world into an older one, in which the lines of computer players have no mark of their own.</summary>
+    private void MakeOld() => server.World.Do(() =>
+    {
+        var (store, oak) = (server.World.Store, "Brotherhood " + friend.Game.getUBID());
+        var chat = store.Find("chat", oak);
+        foreach (var line in chat["messages"].list) line.RemoveField("SmallTalk");
+        store.Keep("chat", oak, chat);
+        store.Remove("setting", "smallTalk");
+    });
 
     private static void Write(ChatPlayer writer, string line)
     {
