@@ -88,6 +88,11 @@ public sealed class SmallTalkTests : IDisposable
         Assert.Contains(Heard("World")[before]["Content"].str, Lines(topic).SelectMany(static line => line.list.Select(static known => known.str)));
     }
 
+    /// <summary>Members of a brotherhood get the same answers as everybody else.</summary>
+    [Fact]
+    public void Nobody_advises_others_to_join_a_brotherhood() =>
+        Assert.DoesNotContain(Lines("Talk"), static line => line["EN"].str.Contains("join a brotherhood", StringComparison.OrdinalIgnoreCase));
+
     [Fact]
     public void A_topic_with_few_lines_uses_them_in_turn()
     {
