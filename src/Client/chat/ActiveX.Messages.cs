@@ -1,5 +1,3 @@
-using System.Text.RegularExpressions;
-
 namespace Quorvel.Client;
 
 /// <summary>The messages from the chat server, and the recent lines of the three channels, oldest first.</summary>
@@ -86,8 +84,7 @@ public partial class ActiveX
                 if (reply["SenderID"]?.str is { } sender && sender == i.d.uuid) break;
                 notices?.newBroChatReceived = true;
                 // The battle map shows no marks, so a friend's line itself appears there.
-                if (i.activeUAID is not null && reply["Content"]?.str is { } said && !reply.HasField("SmallTalk"))
-                    i.u.toast(i.u.getTypedText($"{reply["SenderName"]?.str}: {Digits().Replace(said, "\u2060")}"), "green");
+                if (i.activeUAID is not null && !reply.HasField("SmallTalk")) i.u.quote(reply.Text("SenderName"), reply.Text("Content"));
                 break;
             case "Nation":
                 keep(nationMsgReceived, "nation");
@@ -111,10 +108,6 @@ public partial class ActiveX
             xDebug.Log($"~~~~~ ActiveX new {name} msg received :{reply.ToLogString()}");
         }
     }
-
-    /// <summary>Finds the places between digits. An invisible mark there keeps "1430" from being drawn as 1,430.</summary>
-    [GeneratedRegex(@"(?<=\d)(?=\d)")]
-    private static partial Regex Digits();
 
     /// <summary>The channel of a message, or null if the message is meant for another brotherhood.</summary>
     private string channelOf(BSONObject reply)

@@ -125,5 +125,5 @@ public class RightToLeftLinesTests
     /// <summary>The first sentence is on the right, and each sentence has its punctuation mark on the left.</summary>
     [Fact]
     public void Typed_Arabic_sentences_run_from_right_to_left_in_every_language() =>
-        Assert.Equal(ArabicShaper.Shape("أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));
+        Assert.Equal(ArabicShaper.Shape("سارة: أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("سارة: أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));
 }

@@ -12,6 +12,18 @@ public class ToastTests : IDisposable
 
     private string Shown => client.Shows("toaster") ? client.Text("toaster/toasterText") : null;
 
+    /// <summary>The messages that are shown within the given number of seconds.</summary>
+    private List<string> Told(double seconds)
+    {
+        List<string> told = [];
+        for (var passed = 0.0; passed < seconds; passed += 0.1)
+        {
+            client.Advance(0.1);
+            if (Shown is { } message && message != told.LastOrDefault()) told.Add(message);
+        }
+        return told;
+    }
+
     private float Strength => client.Find("toaster/toasterBack").Get<Panel>().Alpha;
 
     [Fact]
@@ -66,6 +78,45 @@ public class ToastTests : IDisposable
         Assert.Equal(["alarm", "defeat", "error"], heard.Where(static name => name is "alarm" or "defeat" or "error").Order());
     }
 
+    /// <summary>A lively chat mustn't hold up the news.</summary>
+    [Fact]
+    public void What_players_write_waits_for_the_games_own_messages_and_the_oldest_lines_are_dropped()
+    {
+        for (var line = 1; line <= 9; line++) client.UI.quote("Ben", $"{line}");
+        client.UI.toast("Rome is yours.", "green");
+        client.UI.toast("Paris is yours.", "green");
+        Assert.Equal(["Ben: 1", "Rome is yours.", "Paris is yours.", "Ben: 6", "Ben: 7", "Ben: 8", "Ben: 9"], Told(14));
+    }
+
+    /// <summary>The game's own messages have numbers and colors.</summary>
+    [Fact]
+    public void What_players_write_is_shown_as_they_typed_it()
+    {
+        client.UI.quote("Ben", "at 1430 <color=red>");
+        client.UI.toast("<color=red>+1430</color>", "green");
+        client.Until(() => Shown == "Ben: at 1430 <color=red>", 1);
+        Assert.True(IsPlain());
+        client.Until(() => Shown == "<color=red>+1430</color>", 4);
+        Assert.False(IsPlain());
+
+        bool IsPlain()
+        {
+            var text = client.Find("toaster/toasterText").Get<Text>();
+            var width = text.PreferredWidth;
+            text.RichText = text.Thousands = false;
+            return width == text.PreferredWidth;
+        }
+    }
+
+    [Fact]
+    public void The_sign_of_a_message_that_opens_a_report_disappears_with_the_words()
+    {
+        client.UI.tellBattle("Victory", 3, "report");
+        client.Until(() => client.Shows("toaster/more"), 1);
+        client.Until(() => client.Find("toaster/toasterText").Get<Text>().Alpha == 0, 9);
+        Assert.Equal(0, client.Find("toaster/more").Get<Image>().Alpha);
+    }
+
     [Fact]
     public void A_delay_is_given_in_tenths_of_a_second_and_an_empty_message_isnt_shown()
     {
@@ -85,13 +136,8 @@ public class ToastTests : IDisposable
         client.UI.toast("later", "green");
         client.UI.celebrate("Victory", "won3", "victory");
         client.UI.celebrate("Level 2", "btnKing", "success");
-        List<string> told = [Shown];
-        for (var passed = 0f; passed < 8; passed += 0.1f)
-        {
-            client.Advance(0.1);
-            if (Shown is { } message && message != told[^1]) told.Add(message);
-        }
-        Assert.Equal(["+10 points", "Victory", "Level 2", "+10 points", "later"], told);
+        Assert.Equal("+10 points", Shown);
+        Assert.Equal(["Victory", "Level 2", "+10 points", "later"], Told(8));
     }
 
     [Fact]
@@ -113,13 +159,7 @@ public class ToastTests : IDisposable
         client.Advance(0.2);
         Assert.Equal(isShown ? waits : "+10 points", Shown);
         client.UI.tellBattle("Victory", 3, null);
-        List<string> told = [];
-        for (var passed = 0f; passed < 6; passed += 0.1f)
-        {
-            client.Advance(0.1);
-            if (Shown is { } message && message != told.LastOrDefault()) told.Add(message);
-        }
-        Assert.Equal(isShown ? ["Victory"] : ["Victory", "+10 points"], told);
+        Assert.Equal(isShown ? ["Victory"] : ["Victory", "+10 points"], Told(6));
     }
 
     [Fact]

@@ -15,6 +15,9 @@ public class ToastMsg : GameBehaviour
     /// <summary>The width of the longest message that can be read at a glance, in Latin letters.</summary>
     private const int GlanceWidth = 30;
 
+    /// <summary>How many typed messages may wait. If there are more, the oldest is dropped, so that the player sees what is being said now.</summary>
+    private const int MostTyped = 4;
+
     /// <summary>For this long after a message has disappeared, a press at its place still counts as a press on the message.</summary>
     private const double LateSeconds = 0.5;
 
@@ -68,6 +71,13 @@ public class ToastMsg : GameBehaviour
         var record = Record(msg, color);
         record.AddField("delay", delay);
         pushToast(record);
+    }
+
+    /// <summary>Shows what a player has typed, exactly as he typed it.</summary>
+    public virtual void quote(string line)
+    {
+        if (toastQueue.Skip(1).Count(isTyped) >= MostTyped) toastQueue.RemoveAt(toastQueue.FindIndex(1, isTyped));
+        pushToast(Record(line, "normal").With(("typed", true)));
     }
 
     /// <summary>
@@ -175,21 +185,27 @@ public class ToastMsg : GameBehaviour
         }
         for (var at = isDelaying ? 1 : 0; at < toastQueue.Count; at++)
             if (toastQueue[at]["msg"].str == msg) return;
-        if (request["sign"] is null) toastQueue.Add(request);
-        else overtake(request);
+        enqueue(request);
         xDebug.Log("++++++ toastQueue added msg: " + request);
     }
 
-    /// <summary>Puts a great moment before all ordinary messages. If it interrupts one of them, that message is shown again afterwards.</summary>
-    private void overtake(BSONObject moment)
+    /// <summary>
+    /// Puts a message before all that matter less. Only a great moment also interrupts the message on the screen, which is then shown again afterwards.
+    /// </summary>
+    private void enqueue(BSONObject request)
     {
-        var (at, first) = (toastQueue.Count, isToasting && u.tellsNews ? 1 : 0);
-        while (at > first && toastQueue[at - 1]["sign"] is null) at--;
-        toastQueue.Insert(at, moment);
+        var (at, first) = (toastQueue.Count, request["sign"] is null || isToasting && u.tellsNews ? 1 : 0);
+        while (at > first && weight(toastQueue[at - 1]) < weight(request)) at--;
+        toastQueue.Insert(at, request);
         if (at > 0) return;
         if (isToasting) renewToast();
         else isDelaying = false;
     }
+
+    private static bool isTyped(BSONObject toast) => toast.HasField("typed");
+
+    /// <summary>Great moments matter most, and what players have typed matters less than the game's own messages.</summary>
+    private static int weight(BSONObject toast) => toast["sign"] is not null ? 2 : isTyped(toast) ? 0 : 1;
 
     private static BSONObject Record(string msg, string color) => Row.Of(("msg", msg), ("color", color));
 
@@ -211,6 +227,7 @@ public class ToastMsg : GameBehaviour
         place.Find();
         toastCountdown = u.fps * (shownReport is null && !isLong(currentToast) ? ShownSeconds : LongSeconds);
         transitionCountdown = u.fps;
+        toasterTextComponent.RichText = toasterTextComponent.Thousands = !isTyped(toastQueue[0]);
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
         toasterImageComponent.Alpha = initBGAlpha;
@@ -235,8 +252,8 @@ public class ToastMsg : GameBehaviour
     private void Fade()
     {
         var passed = 1 - --transitionCountdown / u.fps;
-        toasterTextComponent.Alpha = initTextAlpha * Math.Max(0, 1 - 2 * passed);
         moreSign.Alpha = Math.Max(0, 1 - 2 * passed);
+        toasterTextComponent.Alpha = initTextAlpha * moreSign.Alpha;
         toasterImageComponent.Alpha = initBGAlpha * Math.Max(0, 1 - 1.4f * passed);
     }
 }

@@ -23,4 +23,7 @@ public partial class UIEngine
     /// <param name="color">"red", "green" or "normal".</param>
     /// <param name="delay">Tenths of a second until the message is shown.</param>
     public virtual void toast(string msg, string color, int delay) => Stage.Post(() => toastMsg.toast(msg, color, delay));
+
+    /// <summary>Shows what a player has typed.</summary>
+    public virtual void quote(string name, string words) => Stage.Post(() => toastMsg.quote($"{name}: {words}"));
 }

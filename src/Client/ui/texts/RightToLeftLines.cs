@@ -157,7 +157,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     [GeneratedRegex(@"[\u0590-\u08FF]+([ '-][\u0590-\u08FF]+)*")]
     private static partial Regex Typed();
 
-    [GeneratedRegex(@"^[\u0590-\u08FF][\u0590-\u08FF .,!'-]*$")]
+    [GeneratedRegex(@"^[\u0590-\u08FF][\u0590-\u08FF .,:!'-]*$")]
     private static partial Regex TypedLine();
 
     [GeneratedRegex(@"\G(<color=[^<>]*>)(.*?)</color>")]
