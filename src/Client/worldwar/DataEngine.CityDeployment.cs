@@ -40,7 +40,7 @@ public partial class DataEngine
     public virtual bool isCityDeployable(string ucid, int star) => marchRefusalOf(ucid, star) is null;
 
     /// <summary>The key of the text that says why the player can't send soldiers to a city now; null while he can.</summary>
-    internal string marchRefusalOf(string ucid, int star) => refusalOf(ucid, star) ?? nobodyLeftIn(ucid);
+    internal string marchRefusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star) ?? nobodyLeftIn(ucid);
 
     /// <summary>
     /// The key of the text for a city whose defenders have all fallen. Null while there is somebody left to fight, and for the city's holders,
@@ -49,13 +49,8 @@ public partial class DataEngine
     internal string nobodyLeftIn(string ucid) => cityXSON.At(ucid).Int("beaten") == 1 && !isCityOwner(ucid) ? "NobodyLeftHere" : null;
 
     /// <summary>
-    /// The key of the text that says why the player can't take part in the fight for a city now; null while he can. Unlike
-    /// <see cref="marchRefusalOf"/>, this doesn't ask whether anybody is left to fight.
-    /// </summary>
-    internal string refusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star);
-
-    /// <summary>
-    /// The same as <see cref="refusalOf"/>, except that this doesn't ask whether the player has enough time sand for the march.
+    /// The key of the text that says why the fight for a city is closed to the player; null while it's open to him. Then he can watch it, even if he
+    /// has too little time sand for another march, or nobody is left to fight.
     /// </summary>
     internal string closedBy(string ucid, int star) => !checkCityDeployTime(ucid, star) ? "AttackTimeMissed" : !checkCityDeployEligible(ucid) ? "AllianceMemberOnly" : null;
 

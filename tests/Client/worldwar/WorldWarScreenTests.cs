@@ -182,9 +182,8 @@ public sealed class WorldWarScreenTests : IDisposable
         client.Click("worldWarUI/nearbyTab");
         var row = screen.citiesItemList.Last(row => row.cityOwnStatus == 0);
         game.cityXSON[row.ucid].SetField("pu2", game.d.serverTime + 60_000);
-        foreach (var (sand, open, member, reason) in new[] { (0, false, false, "AttackTimeMissed"), (90_000, false, false, "AttackTimeMissed"), (90_000, true, false, "AllianceMemberOnly") })
+        foreach (var (open, member, reason) in new[] { (false, true, "AttackTimeMissed"), (true, false, "AllianceMemberOnly") })
         {
-            player["timeSand"].SetField("curPoints", sand);
             game.cityXSON[row.ucid].SetField("pu2", game.d.serverTime + (open ? -60_000 : 60_000));
             game.d.db["interact"].SetField("ubid", member ? "b1" : "");
             row.Get<BtnWWOpenPreDeployUI>().OnPointerDown(null);
@@ -193,7 +192,7 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_has_spent_his_time_sand_on_marches_can_still_watch_the_fight()
+    public void Whoever_has_spent_his_time_sand_on_marches_can_watch_the_fight_but_send_nobody()
     {
         Open();
         client.Click("worldWarUI/nearbyTab");
@@ -203,8 +202,9 @@ public sealed class WorldWarScreenTests : IDisposable
         game.d.db["interact"].SetField("ubid", "b1");
         row.Get<BtnWWOpenPreDeployUI>().OnPointerDown(null);
         client.Advance(1);
-        Assert.True(client.Shows("wwPreDeployUI"));
-        Assert.False(client.UI.wwPreDeployUI.Get<CtlWWBattlePreUI>().deployButton.Active && !client.UI.wwPreDeployUI.Get<CtlWWBattlePreUI>().deployReason.Object.Active);
+        Assert.True(client.Shows("wwPreDeployUI/deployReason"));
+        client.Click("wwPreDeployUI/deployButton");
+        Assert.Equal((game.lng.getText("DeployPlayerTSHint"), false), (Said(), client.Shows("wwDeployUI")));
     }
 
     [Theory]

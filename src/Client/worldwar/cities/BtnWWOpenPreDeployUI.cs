@@ -2,10 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>
-/// Opens the window with the fight for a city, or says why the player can't take part. Both the city's row and the button on it do this. A player who has too
-/// little time sand for another march can still see how the fight is going.
-/// </summary>
+/// <summary>Opens the window with the fight for a city, or says why it is closed to the player. Both the city's row and the button on it do this.</summary>
 public class BtnWWOpenPreDeployUI : GameBehaviour, IPointerDown
 {
     public CtlWWBattlePreUI ctlWWBattlePreUI => u.wwPreDeployUI.Get<CtlWWBattlePreUI>();
