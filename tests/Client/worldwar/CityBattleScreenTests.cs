@@ -83,15 +83,27 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.Equal((0, true), (fight.battleItemList.Count(row => row.Object.Active), fight.noFighters.Active));
     }
 
-    /// <summary>Otherwise, the screen would still say that nobody has fought after a friend has beaten the whole garrison.</summary>
     [Fact]
-    public void A_friend_who_wins_points_while_the_screen_is_open_appears_in_the_list()
+    public void A_player_who_watches_sees_what_his_friends_win_and_how_the_fight_has_ended()
     {
         Open();
         Assert.True(fight.noFighters.Active);
-        Enter("""{"a":{"score":1000,"data":{"username":"A","nation":"AT","palaceLv":2}}}""");
+        foreach (var (score, ranking) in new[] { (30, "1 B 40, 2 A 30"), (1000, "1 A 1,000, 2 B 40") })
+        {
+            Enter($$$"""{"a":{"score":{{{score}}},"data":{"username":"A","nation":"AT","palaceLv":2} },"b":{"score":40,"data":{"username":"B","nation":"DE","palaceLv":2} } }""");
+            client.Advance(1.2);
+            Assert.Equal((ranking, false), (Ranking(), fight.noFighters.Active));
+        }
+
+        // The city closes and will open again tomorrow.
+        Enter("{}", opened: -22 * Hour);
         client.Advance(1.2);
-        Assert.Equal((1, false), (fight.battleItemList.Count(row => row.Object.Active), fight.noFighters.Active));
+        client.Click("wwPreDeployUI/fight/(Button)");
+        fight.showFight();
+        client.Advance(0.1);
+        Assert.Equal(("1 A 1,000, 2 B 40", false), (Ranking(), fight.noFighters.Active));
+
+        string Ranking() => string.Join(", ", fight.battleItemList.Where(static row => row.Object.Active).Select(static row => $"{row.Rank.Value} {row.PlayerName.Value} {row.Points.Value}"));
     }
 
     [Fact]
@@ -204,10 +216,12 @@ public sealed class CityBattleScreenTests : IDisposable
         player["timeSand"].SetField("curPoints", 3);
         client.Advance(1.2);
         Assert.True(fight.deployReason.lack.ActiveInScene && army.deployReason.lack.ActiveInScene);
+        // What is missing covers the button with the countdown.
+        Assert.StartsWith("Closes in 0:49:", fight.closingTime.Instead);
         // After the city has closed, the missing time sand no longer matters.
         game.cityXSON[ucid].SetField("pu2", 1);
         client.Advance(1.2);
-        Assert.Equal((false, game.lng.getText("AttackTimeMissed")), (fight.deployReason.Object.Active, army.deployReason.words.Value));
+        Assert.Equal((false, false, game.lng.getText("AttackTimeMissed")), (fight.deployReason.Object.Active, fight.closing.Active, army.deployReason.words.Value));
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public class CtlWWBattleItem : CityRow
 
     public override void OnEnabled()
     {
-        attacker = i.cityXSON.At(ucid, "battleScore", attackerID);
+        // A city that has closed no longer has a record of its fighters.
+        attacker = i.cityXSON.At(ucid, "battleScore", attackerID) ?? attacker;
         (attackerInfo, warScore) = (attacker.At("data"), (int)Math.Min(int.MaxValue, attacker.Long("score")));
         base.OnEnabled();
     }

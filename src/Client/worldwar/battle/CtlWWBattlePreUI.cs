@@ -4,8 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Shows the fight for one of the world's cities: the fighters and what their points are worth, the garrison, and the player's own soldiers
-/// there. From here the player sends more soldiers. While the screen is open, the list of fighters is updated only when the player himself
-/// has won points, or when the first fighter appears.
+/// there. From here the player sends more soldiers.
 /// </summary>
 public class CtlWWBattlePreUI : GameBehaviour
 {
@@ -36,7 +35,8 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene] public SceneObject fighterTitles, noFighters, noFightYet, noAttackers;
     [Scene] public CtlWWDefenseItem defense;
     [Scene] public CtlWWGuardsItem guards;
-    [Scene] public SceneObject ranking;
+    [Scene] public SceneObject ranking, killHint, closing;
+    [Scene] public Text closingTime;
     [Scene] public ReasonSign deployReason;
     [Scene] public SceneObject deployButton;
     [Scene("deployButton")] public BtnWWOpenDeployUI btnWWOpenDeployUI;
@@ -49,11 +49,8 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene("battleWaitList")] public List<CtlWWBattleWaitItem> battleWaitItemList;
     [Scene] public ScrollView fighters, battles;
 
-    private readonly CityCountdown countdown = new();
+    private readonly CityCountdown countdown = new(), closingCountdown = new();
     private XSONObject shownArmies;
-    private long shownPoints;
-
-    private long ownPoints => dynPointer.Long("battleScore", i.getUUID(), "score");
 
     private XSONObject rules => i.d.db.At("gameSettings", "worldWarSettings");
 
@@ -62,6 +59,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         if (randomCycle == 0) randomCycle = 0.7f + 0.3f * i.random.NextSingle();
         showFight();
         countdown.Forget();
+        closingCountdown.Forget();
         (dynPointer, staPointer) = (i.cityXSON.At(ucid), i.cityData.At(ucid));
         star = staPointer.Int("st");
         protectUntil = dynPointer.Long("pu2");
@@ -75,6 +73,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         btnWWOpenDeployUI.ucid = defense.ucid = guards.ucid = ucid;
         showDefenders();
         updateUI();
+        fighters.VerticalPosition = 1;
         updateSec();
     }
 
@@ -105,7 +104,6 @@ public class CtlWWBattlePreUI : GameBehaviour
     /// </summary>
     public virtual void updateUI()
     {
-        shownPoints = ownPoints;
         var scores = dynPointer.At("battleScore");
         var ranked = scores?.keys.ToList() ?? [];
         IDValueComparer.values = ranked.ToDictionary(id => id, id => (int)Math.Min(int.MaxValue, scores[id].Long("score")));
@@ -125,7 +123,6 @@ public class CtlWWBattlePreUI : GameBehaviour
         }
         fighterTitles.Active = ranked.Count > 0;
         explainEmptyList();
-        fighters.VerticalPosition = 1;
     }
 
     private void explainEmptyList()
@@ -145,15 +142,20 @@ public class CtlWWBattlePreUI : GameBehaviour
         dynPointer = i.cityXSON[ucid];
         var isNew = !ReferenceEquals(defense.dynPointer, dynPointer);
         if (isNew || !ReferenceEquals(shownArmies, i.ownArmies)) showDefenders();
-        if (isNew && (ownPoints != shownPoints || !fighterTitles.Active)) updateUI();
         if (isNew && battleHistoryUI.Active) tellBattles();
         readWindow();
         var isOpen = i.d.serverTime > deployStart && i.d.serverTime <= deployEnd;
+        // When the city closes, its record loses all points. The player still sees how the fight has ended.
+        if (isNew && isOpen) updateUI();
         deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
         deployButton.Allow(isOpen);
         if (isOpen && (i.nobodyLeftIn(ucid) ?? i.nobodyAtHome) is { } lack) deployReason.Say(i.lng.getText(lack));
         else deployReason.SayLack("timeSand", isOpen ? cacheData.Long("tsCost") : 0);
         countdown.Show(u, deployButtonCountdownText, deployStart, deployEnd);
+        // The reason covers the countdown on the button.
+        closing.Active = isOpen && deployReason.Object.Active;
+        killHint.Active = !closing.Active;
+        closingCountdown.Show(u, closingTime, deployStart, deployEnd);
         tsNumber.Value = cacheData.Text("tsCostText");
         tsCheck.ShowMet(i.held("timeSand") >= cacheData.Long("tsCost"));
     }
@@ -175,6 +177,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     {
         readWindow();
         countdown.Show(u, deployButtonCountdownText, deployStart, deployEnd);
+        closingCountdown.Show(u, closingTime, deployStart, deployEnd);
     }
 
     /// <summary>Shows the armies that wait and the fights that are over, the newest first.</summary>
