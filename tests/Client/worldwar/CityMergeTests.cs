@@ -107,8 +107,9 @@ public class CityMergeTests
         Receive("queryCitiesDataCallback", All());
         Work();
         game.UI.Toasts.Clear();
+        game.d.db["gameSettings"]["worldWarSettings"].SetField("specialCityAttackWindow", 3600);
         // The first army beat the holder's soldiers, but then lost to the garrison. Only its last fight is reported.
-        var rome = City().With(("battleHistory", new BSONObject("""
+        var rome = City(opens: Now - 600_000).With(("battleHistory", new BSONObject("""
             [{"stars":1,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},{"stars":0,"validTimestamp":5,"attackerPlayerInfo":{"username":"Anna"}},
              {"stars":0,"validTimestamp":6,"attackerPlayerInfo":{"username":"Ben"}},{"stars":1,"validTimestamp":7,"attackerPlayerInfo":{"username":"Anna"}}]
             """)), ("garrison", new BSONObject("""{"lightInfantry":{"own":1111},"navy":{"own":54} }""")));
@@ -117,8 +118,8 @@ public class CityMergeTests
             Receive("queryCitiesDataByIDsCallback", Row.Of(("requestedCitiesData", Row.Of(("rome", rome)))));
             Work();
         }
-        // Even after a victory, the message says how many soldiers still defend the city, because a victory doesn't always win the city.
-        Assert.Equal(["red CityFightLost\nCityDefense: 1,165", "green CityFightWon\nCityDefense: 1,165"], game.UI.Toasts);
+        // A victory doesn't always win the city, and never before it closes. So the message says how many soldiers still defend it, and for how long.
+        Assert.Equal(["red CityFightLost Closing 50M : 0S\nCityDefense: 1,165", "green CityFightWon Closing 50M : 0S\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
     /// <summary>
