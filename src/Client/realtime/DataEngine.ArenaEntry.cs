@@ -106,6 +106,8 @@ public partial class DataEngine
             if (!reply.HasField("order")) payEntry(new ArenaTerms(this, arena["ctl"]["arenaType"].str));
             u.unsetPopupUI();
             (u.enterRTSUAID, u.enterRTSSignal, rtsPollFinished) = (uaid, true, true);
+            // A friend may be in the war that the player has chosen, but others can join it only for a few minutes, and only if they aren't much stronger.
+            if (reply["order"] is { } order && order.Text("uaid") != uaid) u.toast(lng.getText("DifferentWar"), "normal");
         }
         catch
         {

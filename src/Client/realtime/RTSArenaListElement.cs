@@ -47,6 +47,9 @@ public class RTSArenaListElement : GameBehaviour
         entrance.joinConfirmUI.Active = true;
     }
 
+    /// <summary>For a quick war that nobody has begun yet, says how friends find each other there. Otherwise null.</summary>
+    private string advice => arenaType != "Match" || sourceData.Int("playerCount") > 0 ? null : i.lng.getText(sourceData.Flag("lastTooEasy") ? "MatchTooEasy" : "NewMatchDesc");
+
     private bool isJoined => u.ctlRTSEntranceUI.playerArenas.HasField(uaid);
 
     private void show()
@@ -69,7 +72,7 @@ public class RTSArenaListElement : GameBehaviour
         price.Show(new ArenaTerms(i, arenaType));
         if (u.getArenaName(sourceData) is not { } name) return;
         (worldNameText.Value, worldNameText.Instead) = (name, u.getArenaTitle(sourceData));
-        worldDescText.Value = i.lng.getText(sourceData.Flag("lastTooEasy") ? "MatchTooEasy" : arenaType + "ArenaDesc");
+        (worldDescText.Value, worldDescText.Instead) = (i.lng.getText(arenaType + "ArenaDesc"), advice);
         joinedNumberText.Value = u.getNumberText(sourceData.Long("playerCount")) + (arenaType == "Match" ? "/" + u.getNumberText(sourceData.Long("maxCount")) : "");
         var (icon, against) = u.getArenaSigns(sourceData);
         (worldIcon.Object.Active, vsPanel.Active) = (against is null, against is not null);

@@ -284,6 +284,27 @@ public sealed class BattleMapPlayedTests : PlayedGame
         client.Until(() => game.activeArena["cities"]["rome"].Text("memo") == "Hold this city!", 10);
     }
 
+    /// <summary>The weaker of two friends has begun a quick war. Its computer players are no match for the stronger one, so he can't join it.</summary>
+    /// <param name="isListed">Whether the stronger friend's list already says so when he presses the button.</param>
+    [Theory, InlineData(true), InlineData(false)]
+    public void Whoever_is_too_strong_for_a_friends_war_reads_why_he_is_in_a_new_one_and_the_friend_can_follow_him(bool isListed)
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 200);
+        OpenList();
+        var list = client.UI.ctlRTSEntranceUI.list.arenaItemList;
+        var friend = server.Guest();
+        var begun = list.First(static row => row.arenaType == "Match").uaid;
+        Assert.Equal(begun, Join(begun));
+        if (isListed) client.Until(() => list.Exists(row => row.worldDescText.Instead == game.lng.getText("MatchTooEasy")), 12);
+        client.Click($"rtsEntranceUI/arenaList/openArena{list.FindIndex(static row => row.arenaType == "Match")}/enterBtn");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        Assert.Equal(!isListed, client.UI.toastMsg.toastQueue.Any(toast => toast["msg"].str == game.lng.getText("DifferentWar")));
+        Assert.NotEqual(begun, game.activeUAID);
+        Assert.Equal(game.activeUAID, Join(game.activeUAID));
+
+        string Join(string id) => friend.Ask("ServiceRTSOperation", $"\"cmd\":\"joinArena\",\"uaid\":\"{id}\"")["activeArenaData"]["ctl"]["uaid"].str;
+    }
+
     [Fact]
     public void A_player_who_cant_enter_a_war_reads_what_he_can_do()
     {

@@ -12,6 +12,11 @@ public class RealTimeLooks() : Looks(
     new("warEndUI", "no prize", game => game.EndWar("""{"rank":"14","paid":{"money":12345678,"material":2345678,"timeSand":123456,"civilizationRes":12345}}""")),
     new("warEndUI", "fourth victory of the day", game => game.EndWar("""{"rank":"1","prizesWon":1}""")),
     new("rtsEntranceUI", "arenas", game => game.ListArenas()),
+    new("rtsEntranceUI", "last war too easy", game =>
+    {
+        game.ListArenas();
+        game.u.ctlRTSEntranceUI.arenaList[1].SetField("lastTooEasy", true);
+    }),
     new("rtsEntranceUI", "poor", game =>
     {
         game.ListArenas();
