@@ -43,6 +43,22 @@ public sealed class BattleCourseTests : IDisposable
         Assert.True(client.Shows("mainUI/notInBattle") && client.Shows("mainUI/shieldUI"));
     }
 
+    [Theory]
+    [InlineData("normal", "oppPlayerETANr")]
+    [InlineData("campaign", "campaignETA")]
+    public void The_player_reads_before_each_battle_how_long_it_will_last(string mode, string text)
+    {
+        Battles.SetField("battleCount", 1);
+        client.Game.MeetOpponents();
+        client.Game.Offer(mode);
+        client.UI.setPopupUI(client.UI.battleUI, "");
+        client.Advance(0.1);
+        Assert.True(client.Shows("battleUI/" + text));
+        client.Game.addAttackTarget(mode, client.UI.ctlBattleUI.oppID);
+        client.Game.checkAttackTargets();
+        Assert.StartsWith(Battles.Int("matchBattlingTime") / 1000 + " seconds", client.Text("battleUI/" + text));
+    }
+
     /// <summary>Here, the connection is slow, so the report comes late. The battle still ends on time.</summary>
     [Fact]
     public void Nobody_falls_before_the_report_of_the_battle_has_arrived()

@@ -16,7 +16,10 @@ public class BattleLooks() : Looks(
     new("battleUI", "campaign, won before", game =>
     {
         game.MeetOpponents();
-        game.d.db["campaigns"].SetField(game.campaignBattleID, 2);
+        // The description of this battle is the longest in most languages.
+        game.campaignBattleID = "battle7";
+        game.aiOpp.SetField("battleID", "battle7");
+        game.d.db["campaigns"].SetField("battle7", 2);
         game.Offer("campaign");
     }),
     new("battleUI", "all away", game =>
