@@ -19,7 +19,6 @@ public class CtlCouncilUI() : RecordView("councils")
 
     /// <summary>The end of the term whose seats are shown.</summary>
     private long term;
-    private Impatience outcome;
 
     public override void OnStarted() => i?.getRandomRewards("checkCouncil");
 
@@ -45,7 +44,7 @@ public class CtlCouncilUI() : RecordView("councils")
         var gives = i.isBrotherhoodInCouncil() && i.isPresident();
         (donateButton.Style, donateButtonTitle.Instead) = gives ? ("steel", null) : ("", "");
         donateHint.Value = i.lng.getText(gives ? "SCDonateHint" : i.isBrotherhoodInCouncil() ? "SCDonateLeaderOnly" : "SCDonateBroNotIn");
-        if (i.getCouncilElectionCountdown() <= 0) outcome.Wait(i);
+        if (i.getCouncilElectionCountdown() <= 0) i.awaitNews();
         if (!hasNews) return;
         totalResPoints.Value = u.getNumberText(i.getCouncilRespect());
         totalCivPoints.Value = u.getNumberText(i.getCouncilCivilization());

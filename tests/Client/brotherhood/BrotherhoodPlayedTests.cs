@@ -145,9 +145,30 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
 
     private void SetPlaces(string brotherhood, int places) => server.Change("brotherhoods", brotherhood, record => record.SetField("maxMember", places));
 
-    /// <summary>Without the screen's question, the next heartbeat would be half a minute away, and the screen would say that nobody is waiting.</summary>
+    /// <summary>The usual heartbeats come only every half a minute. Until then, the pages would deny what a friend says he has done.</summary>
     [Fact]
-    public void The_list_of_applicants_soon_shows_a_friend_who_has_just_applied()
+    public void The_brotherhoods_pages_soon_show_who_has_applied_and_what_a_friend_has_given()
+    {
+        Lead();
+        client.Click("broInfoUI/applicantsTab");
+        var (first, second) = (server.Guest(), server.Guest());
+        foreach (var friend in new[] { first, second })
+        {
+            Upload();
+            friend.Apply(game.getUBID());
+            client.Until(() => own["applicants"].HasField(friend.Uuid), 7);
+        }
+        game.r.acceptMember(Row.Of(("applicantID", first.Uuid)));
+        client.Click("broInfoUI/hallTab");
+        client.Until(() => own["members"].HasField(first.Uuid), 7);
+        Upload();
+        var before = own.Long("material");
+        first.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"material\":1000},\"syncKey\":\"gift\"}");
+        client.Until(() => own.Long("material") > before, 7);
+    }
+
+    /// <summary>Founds a brotherhood, and opens its hall.</summary>
+    private void Lead()
     {
         Grow(palace: 2, barrack: 1, soldiers: 10);
         player["material"].Set(("curPoints", 60_000), ("maxPoints", 90_000));
@@ -155,12 +176,6 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         game.createBrotherhood("Night Watch", "bro1", "FR", "");
         client.Until(() => game.getUBID() != "", 60);
         OpenMinistry();
-        client.Click("broInfoUI/applicantsTab");
-        client.Advance(7);
-        Upload();
-        var friend = server.Guest();
-        friend.Apply(game.getUBID());
-        client.Until(() => own["applicants"].HasField(friend.Uuid), 7);
     }
 
     private void OpenMinistry()

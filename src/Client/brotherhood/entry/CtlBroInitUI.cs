@@ -9,13 +9,11 @@ public class CtlBroInitUI : LiveView
 {
     [Scene] public CtlMutexElement joinTab;
 
-    private Impatience answer;
-
     public override void OnEnabled() => joinTab.OnPointerDown(null);
 
     public override void updateUI()
     {
-        answer.Wait(i);
+        i.awaitNews();
         if (!u.isPlayerInBrotherhood() || i.brotherhood is null) return;
         u.openBrotherhood();
         u.celebrate(i.lng.getText("BroWelcome").Replace("[1]", u.getBrotherhoodName()), "btnBrotherhood", "success");

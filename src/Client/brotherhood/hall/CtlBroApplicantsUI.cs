@@ -9,14 +9,12 @@ public class CtlBroApplicantsUI : BrotherhoodView
     [Scene] public SceneObject noApplicants, applicantTitles;
 
     private OnePress press;
-    private Impatience applicants;
 
     public XSONObject applicantsData => i.brotherhood.At("applicants");
 
     public override void updateUI()
     {
         if (hasNews) fillApplicantsList();
-        if (noApplicants.Active) applicants.Wait(i);
     }
 
     public virtual void fillApplicantsList()

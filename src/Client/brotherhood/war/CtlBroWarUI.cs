@@ -25,8 +25,6 @@ public class CtlBroWarUI : BrotherhoodView
 
     public int warStatus;
 
-    private Impatience outcome;
-
     public override void OnEnabled()
     {
         warStatus = i.getBrotherhoodWarStatus();
@@ -38,7 +36,6 @@ public class CtlBroWarUI : BrotherhoodView
     {
         warStatus = i.getBrotherhoodWarStatus();
         if (warStatus == AtWar) ShowBattle();
-        else if (warStatus == Searching) outcome.Wait(i);
         if (!hasNews || warStatus is not (Peace or Searching or AtWar)) return;
         (preWar.Active, inWar.Active) = (warStatus != AtWar, warStatus == AtWar);
         if (warStatus == AtWar) ShowWar();
@@ -72,7 +69,6 @@ public class CtlBroWarUI : BrotherhoodView
     private void ShowBattle()
     {
         var left = i.brotherhood.Long("warUntil") - i.d.serverTime;
-        if (left <= 0) outcome.Wait(i);
         u.showCountdown(countdown, left - DataEngine.LastBattles);
         countdownSign.Active = i.isBrotherhoodWarCountdownAvaiable();
         var reason = i.isBroWarWatcher ? "BroWarNextOne" : !countdownSign.Active ? "BroWarEnding" : !i.checkBroWarChance() ? "BroWarFought" : u.isFighting ? "BattleNeedWait" : null;

@@ -1,23 +1,14 @@
 namespace Quorvel.Client;
 
-/// <summary>
-/// While a player waits on a screen for the server's decision, this sends a heartbeat every few seconds, so that he soon sees the decision.
-/// </summary>
-public struct Impatience
+/// <summary>Lets a player who waits on a screen for the server or for other players soon see what they have done.</summary>
+public static class Impatience
 {
-    /// <summary>How many milliseconds pass before each heartbeat, including the first one.</summary>
-    private const long Pause = 5000;
+    /// <summary>How many seconds pass between two heartbeats while the player waits.</summary>
+    private const float Pause = 5;
 
-    private long seen, last;
-
-    /// <summary>Call this again and again while the player waits.</summary>
-    public void Wait(DataEngine i)
+    /// <summary>Sends a heartbeat if the last one was a few seconds ago. Call this again and again while the player waits.</summary>
+    public static void awaitNews(this DataEngine i)
     {
-        var now = i.d.serverTime;
-        if (Math.Abs(now - seen) > Pause) last = now;
-        seen = now;
-        if (now - last < Pause) return;
-        last = now;
-        i.tellSoon();
+        if (i.d.timer >= Pause) i.tellSoon();
     }
 }
