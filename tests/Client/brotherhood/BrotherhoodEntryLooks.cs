@@ -20,6 +20,11 @@ public class BrotherhoodEntryLooks() : Looks(
         game.On<InputField>("broCreateUI/BroName").Value = "Keepers of the Lan";
         game.On<InputField>("broCreateUI/BroDesc").Value = "We fight each evening, and help newcomers with soldiers and good advice. Come and join us, friends!";
     }),
+    new("broCreateUI", "written in wide letters", Leave, game =>
+    {
+        game.Press("broInitUI/createTab");
+        game.On<InputField>("broCreateUI/BroName").Value = "夜の見張り団は南の勇敢なふくろうたち";
+    }),
     new("broCreateUI", "too expensive", game =>
     {
         Leave(game);

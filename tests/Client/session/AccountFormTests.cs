@@ -118,6 +118,20 @@ public class AccountFormTests : IDisposable
         Assert.Equal("ابجد هوز حطی کلمن", client.Find("registerUI").Get<CtlRegisterUI>().username);
     }
 
+    /// <summary>Nobody can change his name later. So a press on the button doesn't count if it also cuts the name.</summary>
+    [Fact]
+    public void A_player_sees_what_is_left_of_his_long_name_before_he_registers_with_it()
+    {
+        client.LoadWorld();
+        client.Click("startUI/registerChoice");
+        Fill("registerUI/passwordObj", "secret");
+        Fill("registerUI/userNameObj", "Max the Great Emperor");
+        client.Click("registerUI/registerBtn");
+        Assert.Equal((client.Game.lng.getText("MaxUsername"), null), (Toast, session.Asked));
+        client.Click("registerUI/registerBtn");
+        Assert.StartsWith("register Max the Great Empe secret ", session.Asked);
+    }
+
     [Fact]
     public void A_player_whose_long_password_was_cut_must_edit_it_before_he_can_register()
     {

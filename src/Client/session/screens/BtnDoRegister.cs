@@ -16,6 +16,7 @@ public class BtnDoRegister : GameBehaviour, IPointerDown
         var form = ctlRegisterUI;
         var (name, password, invitation) = (u.censorInput(form.username), u.censorInput(form.password), u.censorInput(form.invitationStr));
         var wrong = name.Count(static letter => !char.IsWhiteSpace(letter)) < ShortestName ? "RegNameLeast"
+            : form.isNameJustCut ? "MaxUsername"
             : password == "" ? "RegPwdNeed"
             : form.isPasswordCut ? "MaxPwd"
             : password.Length < ShortestPassword ? "RegPwdLeast"

@@ -33,6 +33,14 @@ public partial class CtlRegisterUI : GameBehaviour
     /// </summary>
     internal bool isPasswordCut { get; private set; }
 
+    private double nameCutAt = -1;
+
+    /// <summary>
+    /// Whether the press that is handled now has also ended the edit of a name that was too long. The player hasn't seen yet what is left of the name, and can
+    /// never change it.
+    /// </summary>
+    internal bool isNameJustCut => nameCutAt == Stage.Clock.Seconds;
+
     public override void OnCreated() => passwordInputField.Changed += _ => isPasswordCut = false;
 
     public override void OnEnabled()
@@ -52,7 +60,11 @@ public partial class CtlRegisterUI : GameBehaviour
 
     public virtual void OnEndEdit()
     {
-        if (userNameInputField.FitName(LongestName)) u.toast(i.lng.getText("MaxUsername"), "red");
+        if (userNameInputField.FitName(LongestName))
+        {
+            nameCutAt = Stage.Clock.Seconds;
+            u.toast(i.lng.getText("MaxUsername"), "red");
+        }
         if (passwordInputField.Value.Length > LongestPassword)
         {
             isPasswordCut = true;
