@@ -35,7 +35,10 @@ internal sealed partial class Cities
         foreach (var (id, siege) in Sieges())
         {
             var city = Find(id);
-            city.Must("battleScore")[player.Id]?.SetField("data", Face(player));
+            var fighter = city.Must("battleScore")[player.Id];
+            // Writing each besieged city anew would hold up everybody whenever somebody joins a brotherhood.
+            if (fighter is null && !siege.Must("armies").list.Any(army => army.Text("id") == player.Id)) continue;
+            fighter?.SetField("data", Face(player));
             new Siege(world, CityPlace.All[id], city, siege).ShowWaiting();
             Keep(id, city);
         }

@@ -30,6 +30,13 @@ public sealed class BrotherhoodLifeTests : IDisposable
     [Fact]
     public void Each_nation_has_brotherhoods_to_join_as_soon_as_somebody_opens_its_list()
     {
+        // Armies march to two thousand cities. The new members have nothing to do with that, so it mustn't hold up the list.
+        var armies = string.Join(',', Enumerable.Repeat($"{{\"id\":\"{player.Uuid}\",\"at\":0,\"units\":{{\"navy\":{{\"own\":1}}}}}}", 10));
+        server.World.Do(() =>
+        {
+            foreach (var city in CityPlace.All.Keys.Take(2000))
+                server.World.Store.Keep("siege", city, new BSONObject($"{{\"opens\":0,\"armies\":[{armies}],\"helpers\":[]}}"));
+        });
         // A nation's list takes about 20 ms on an idle machine. The limit also allows for a busy one.
         Assert.InRange(new[] { "FR", "DE", "IT", "ES" }.Min(nation =>
         {
