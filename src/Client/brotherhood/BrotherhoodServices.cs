@@ -65,7 +65,10 @@ public partial class SocketCallbackHandler
     public virtual void applyBrotherhoodSucceeded(BSONObject reply) => Queue(reply, nameof(i.applyBrotherhoodCallback));
 
     public virtual BSONObject acceptMemberEncodeRequest(BSONObject par) => Operation(par, "accept", "applicantID");
-    public virtual void acceptMemberSucceeded(BSONObject reply) { }
+    public virtual void acceptMemberSucceeded(BSONObject reply)
+    {
+        if (reply.Flag("joinedOther")) Queue(reply, nameof(i.missApplicantCallback));
+    }
 
     public virtual BSONObject declineMemberEncodeRequest(BSONObject par) => Operation(par, "decline", "applicantID");
     public virtual void declineMemberSucceeded(BSONObject reply) { }

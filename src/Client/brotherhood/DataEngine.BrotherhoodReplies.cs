@@ -41,6 +41,13 @@ public partial class DataEngine
         if (succeeded(reply)) u.toast(lng.getText("BroBarrackUpgraded"), "green");
     }
 
+    /// <summary>Tells the officer that the applicant had joined another brotherhood before he accepted him.</summary>
+    public virtual void missApplicantCallback(BSONObject reply)
+    {
+        u.toast(lng.getText("BroApplicantTaken"), "red");
+        tellSoon();
+    }
+
     public virtual void promoteOfficerCallback(BSONObject reply) { }
     public virtual void demoteOfficerCallback(BSONObject reply) { }
     public virtual void kickMemberCallback(BSONObject reply) { }

@@ -22,7 +22,6 @@ internal sealed partial class Brotherhood
         if (player.Brotherhood != "" || IsFull) throw new Refusal("verificationFailed");
         Enter(player, founds);
         if (founds) tree.SetField("president", player.Name);
-        world.Brotherhoods.ForgetApplications(player);
         Count();
         Introduce(player);
     }
@@ -30,11 +29,7 @@ internal sealed partial class Brotherhood
     /// <summary>Adds several computer players at once. None of them may belong to a brotherhood yet.</summary>
     public void Welcome(IReadOnlyCollection<Player> players)
     {
-        foreach (var player in players)
-        {
-            Enter(player);
-            world.Brotherhoods.ForgetApplications(player);
-        }
+        foreach (var player in players) Enter(player);
         Count();
         foreach (var player in players) Introduce(player);
     }
@@ -96,6 +91,7 @@ internal sealed partial class Brotherhood
             ("joined", world.Now)));
         if (tree.Long("warStatus") == BroWarStatus.AtWar) Members.Must(player.Id).SetField("warBlock", true);
         player["interact"].SetField("ubid", Id);
+        world.Brotherhoods.ForgetApplications(player);
         player.Keep("interact");
     }
 

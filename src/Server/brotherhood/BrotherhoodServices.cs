@@ -70,7 +70,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         switch (mode)
         {
             case "accept":
-                world.Brotherhoods.Accept(brotherhood, request.Text("applicantID"));
+                if (!world.Brotherhoods.Accept(brotherhood, request.Text("applicantID"))) reply.AddField("joinedOther", true);
                 break;
             case "decline":
                 world.Brotherhoods.Decline(brotherhood, request.Text("applicantID"));

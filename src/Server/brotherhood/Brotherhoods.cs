@@ -132,18 +132,32 @@ internal sealed class Brotherhoods(World world)
 
     public static bool HasApplied(Player player, Brotherhood brotherhood) => player["interact"][Applied]?.HasField(brotherhood.Id) == true;
 
-    /// <summary>Accepts an applicant. If he belongs to a brotherhood by now, he is only removed from the list.</summary>
-    public void Accept(Brotherhood brotherhood, string applicant)
+    /// <summary>Accepts an applicant. If he has joined another brotherhood by now, he is only removed from the list, and the result is false.</summary>
+    public bool Accept(Brotherhood brotherhood, string applicant)
     {
-        if (!brotherhood.Tree.Must("applicants").HasField(applicant)) return;
-        if (world.Players.Find(applicant) is { Brotherhood: "" } player) Admit(brotherhood, player);
-        else Decline(brotherhood, applicant);
+        var player = world.Players.Find(applicant);
+        if (brotherhood.Tree.Must("applicants").HasField(applicant))
+            if (player is { Brotherhood: "" }) Admit(brotherhood, player);
+            else Decline(brotherhood, applicant);
+        return player is null || player.Brotherhood == "" || player.Brotherhood == brotherhood.Id;
     }
 
     public void Decline(Brotherhood brotherhood, string applicant)
     {
         brotherhood.Tree.Must("applicants").RemoveField(applicant);
         brotherhood.Keep();
+    }
+
+    /// <summary>Shows a player's new name and nation to his brotherhood or, if he has none yet, to those that he has asked to join.</summary>
+    public void Rename(Player player)
+    {
+        Find(player.Brotherhood)?.Rename(player);
+        foreach (var id in player["interact"].Keys(Applied))
+            if (Find(id) is { } other && other.Tree.Must("applicants")[player.Id] is { } applicant)
+            {
+                applicant.Set(("applicantNation", player.Nation), ("applicantName", player.Name));
+                other.Keep();
+            }
     }
 
     /// <summary>Removes the player from all lists of applicants, because he now has a brotherhood.</summary>

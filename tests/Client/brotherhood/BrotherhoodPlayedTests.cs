@@ -167,6 +167,22 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Until(() => own.Long("material") > before, 7);
     }
 
+    [Fact]
+    public void A_leader_who_accepts_an_applicant_too_late_reads_why_nobody_joins()
+    {
+        Lead();
+        client.Click("broInfoUI/applicantsTab");
+        var friend = server.Guest();
+        friend.Apply(game.getUBID());
+        Upload();
+        client.Advance(0.5);
+        friend.Found("Elm");
+        client.Click(client.Find("broApplicantsUI/applicantsList").Children[0].Get<CtlBroApplicantItem>().acceptButton.ScreenPoint());
+        client.Until(() => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText("BroApplicantTaken"), 5);
+        client.Until(() => own.Int("currentMember") == 1, 5);
+        Assert.Equal((1, false), (own["members"].Count, own["applicants"].HasField(friend.Uuid)));
+    }
+
     /// <summary>Founds a brotherhood, and opens its hall.</summary>
     private void Lead()
     {

@@ -108,6 +108,25 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
+    public void A_guest_who_has_applied_to_two_brotherhoods_appears_there_under_his_new_name_and_joins_only_one()
+    {
+        var (other, friend) = (server.Guest(), server.Guest());
+        var (oak, elm) = (Found(player, "Oak"), Found(other, "Elm"));
+        foreach (var id in new[] { oak, elm }) friend.Apply(id);
+        friend.Ask("ServiceBindAccount", "\"username\":\"Anna\",\"nation\":\"DE\",\"invitationCode\":\"\",\"longitude\":1340,\"latitude\":5252");
+        var applicant = Record(elm)["applicants"][friend.Uuid].Copy();
+        Assert.Equal(("Anna", "DE"), (applicant["applicantName"].str, applicant["applicantNation"].str));
+
+        // Both leaders accept her at the same moment.
+        Assert.False(player.Accept(friend.Uuid).HasField("joinedOther"));
+        Assert.True(other.Accept(friend.Uuid)["joinedOther"].b);
+        // Worlds may still have applicants who have long since joined another brotherhood.
+        server.Change("brotherhoods", elm, record => record["applicants"].SetField(friend.Uuid, applicant));
+        Assert.True(other.Accept(friend.Uuid)["joinedOther"].b);
+        Assert.Equal((2, 1, 0, 0), (Record(oak)["members"].Count, Record(elm)["members"].Count, Record(oak)["applicants"].Count, Record(elm)["applicants"].Count));
+    }
+
+    [Fact]
     public void Computer_players_welcome_whoever_joins_and_answer_whoever_writes()
     {
         var id = Join();
