@@ -61,8 +61,8 @@ internal sealed class MatchServices(World world)
         var (opponents, passed) = (BSONObject.obj, world.Offers.Known(player, Mode));
         var army = Crowd.Measure(player) * (200 + Math.Clamp(request.Number("winRate"), 0, 100) - 65) / 200;
         var people = world.Players.People(player.Honor, Neighbors, army * kinds.Min(static kind => kind.From) / 100);
-        var inCities = people.Count > 0 ? world.Cities.Armies(people.Select(static other => other.Id)) : [];
-        var neighbors = people.ToDictionary(static other => other, other => Crowd.Measure(world.RealTimeArenas.Worth(world.Players.Of(other.Id), inCities[other.Id])));
+        var armies = world.Players.Worth(people.ConvertAll(other => world.Players.Of(other.Id)));
+        var neighbors = people.ToDictionary(static other => other, other => Crowd.Measure(armies[other.Id]));
         foreach (var kind in kinds)
             foreach (var other in Choose(player, army * kind.From / 100, army * kind.To / 100, neighbors, opponents, passed))
             {

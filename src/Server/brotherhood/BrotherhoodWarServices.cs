@@ -56,7 +56,7 @@ internal sealed class BrotherhoodWarServices(World world)
         // real players don't count in a war.
         if (fighters.FindAll(static enemy => !(enemy.IsComputer && enemy.IsProtected)) is { Count: > 0 } rested) fighters = rested;
         var opponents = BSONObject.obj;
-        foreach (var player in Rivals.Of(Crowd.Measure(request.Player), fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
+        foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + Offers.Valid);
         reply.AddField("oppPlayers", opponents);
     }

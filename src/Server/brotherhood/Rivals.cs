@@ -20,45 +20,66 @@ internal static class Rivals
     private const int Hopeless = 4;
 
     /// <summary>Returns the enemies whom the player may hope to beat. If all enemies are too strong for him, returns all of them.</summary>
-    public static List<Player> InReach(Player player, List<Player> enemies) =>
-        enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * Crowd.Measure(player)) is { Count: > 0 } near ? near : enemies;
+    public static List<Player> InReach(Player player, List<Player> enemies)
+    {
+        var own = AtHand(player);
+        return enemies.FindAll(enemy => enemy.ArmyWorth < Hopeless * own) is { Count: > 0 } near ? near : enemies;
+    }
 
-    /// <summary>The player's rivals: the enemies whose armies come closest to the three shares of what his own army is worth.</summary>
-    public static List<Player> Of(long worth, IEnumerable<Player> enemies)
+    /// <summary>The enemies whose armies come closest to the three shares of what the player can fight with now.</summary>
+    public static List<Player> Of(Player player, IEnumerable<Player> enemies) => Of(AtHand(player), enemies);
+
+    /// <summary>
+    /// What each player's army is worth for a war that begins now, by his id. Soldiers who are away count, too. Otherwise, he could send them off first, and
+    /// would then meet enemies with only a few soldiers. But only as many count as his camps can hold. On battle maps he may have many more, and could never
+    /// beat enemies who are as strong as all of them together.
+    /// </summary>
+    public static Dictionary<string, long> Measure(World world, List<Player> players)
+    {
+        var armies = world.Players.Armies(players);
+        return players.ToDictionary(static player => player.Id, player =>
+        {
+            var (army, room) = (armies[player.Id], player["playerInfo"].Long("maxPopulation"));
+            var held = Math.Min(1, room / (double)Math.Max(1, Player.PlacesOf(army.Tree())));
+            return Math.Max(AtHand(player), (long)(held * army.Worth(Troops.Prices(player["units"]))));
+        });
+    }
+
+    /// <summary>The ids of a brotherhood's computer players who are rivals of the enemy's players. The rivals who are easiest to beat come first.</summary>
+    /// <param name="armies">What the armies of the enemy's players are worth, by their ids.</param>
+    public static List<string> Of(Brotherhood own, Brotherhood enemy, Dictionary<string, long> armies)
+    {
+        var computers = own.Computers.ToList();
+        var rivals = enemy.People.SelectMany(player => Of(armies[player.Id], computers).Index());
+        return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
+    }
+
+    /// <summary>Adds the rivals that a brotherhood of computer players lacks, until the brotherhood is full.</summary>
+    /// <param name="armies">What the armies of the enemy's players are worth, by their ids.</param>
+    public static void Recruit(World world, Brotherhood own, Brotherhood enemy, Dictionary<string, long> armies)
+    {
+        if (own.People.Any()) return;
+        foreach (var player in enemy.People.ToList())
+            foreach (var worth in shares.Select(share => share * armies[player.Id]))
+                if (!own.IsFull && !own.Players.Any(member => Distance(member, worth) < Math.Log(Alike)))
+                    own.Welcome([Crowd.Match(world, player, (long)worth)]);
+    }
+
+    /// <summary>What the player can fight with now: his soldiers at home, and those whom his brotherhood has lent him.</summary>
+    private static long AtHand(Player player) =>
+        Crowd.Measure(player.ArmyWorth + (Troops.Lent(player["units"]) is { } lent ? lent.Long("price") * lent.Long("own") : 0));
+
+    private static List<Player> Of(long army, IEnumerable<Player> enemies)
     {
         var (left, rivals) = (enemies.ToList(), new List<Player>());
         foreach (var share in shares)
         {
-            if (left.MinBy(enemy => Distance(enemy, worth, share)) is not { } rival) break;
+            if (left.MinBy(enemy => Distance(enemy, share * army)) is not { } rival) break;
             left.Remove(rival);
             rivals.Add(rival);
         }
         return rivals;
     }
 
-    /// <summary>The ids of a brotherhood's computer players who are rivals of the enemy's players. The rivals who are easiest to beat come first.</summary>
-    public static List<string> Of(World world, Brotherhood own, Brotherhood enemy)
-    {
-        var computers = own.Computers.ToList();
-        var rivals = enemy.People.SelectMany(player => Of(Measure(world, player), computers).Index());
-        return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
-    }
-
-    /// <summary>Adds the rivals that a brotherhood of computer players lacks, until the brotherhood is full.</summary>
-    public static void Recruit(World world, Brotherhood own, Brotherhood enemy)
-    {
-        if (own.People.Any()) return;
-        foreach (var player in enemy.People.ToList())
-        {
-            var worth = Measure(world, player);
-            foreach (var share in shares)
-                if (!own.IsFull && !own.Players.Any(member => Distance(member, worth, share) < Math.Log(Alike)))
-                    own.Welcome([Crowd.Match(world, player, (long)(share * worth))]);
-        }
-    }
-
-    /// <summary>All his soldiers count, wherever they are. Otherwise, a war that begins while they are away would have enemies with only a few soldiers.</summary>
-    private static long Measure(World world, Player player) => Crowd.Measure(world.RealTimeArenas.Worth(player));
-
-    private static double Distance(Player enemy, long worth, double share) => Math.Abs(Math.Log(Math.Max(1, enemy.ArmyWorth) / (share * worth)));
+    private static double Distance(Player enemy, double worth) => Math.Abs(Math.Log(Math.Max(1, enemy.ArmyWorth) / worth));
 }

@@ -104,10 +104,11 @@ internal sealed class Wars(World world)
 
     private void Begin(Brotherhood own, Brotherhood enemy)
     {
-        Rivals.Recruit(world, enemy, own);
+        var armies = Rivals.Measure(world, [.. own.People, .. enemy.People]);
+        Rivals.Recruit(world, enemy, own, armies);
         var fighters = Math.Min(own.Members.Count, enemy.Members.Count);
-        Muster(own, enemy, fighters);
-        Muster(enemy, own, fighters);
+        Muster(own, enemy, fighters, armies);
+        Muster(enemy, own, fighters, armies);
         foreach (var (one, other) in new[] { (own, enemy), (enemy, own) })
         {
             var face = BSONObject.obj;
@@ -126,9 +127,9 @@ internal sealed class Wars(World world)
     /// players sit the war out, beginning with those whose honor differs most from the enemy's. The <see cref="Rivals"/> of the enemy's players are the
     /// last to sit out.
     /// </summary>
-    private void Muster(Brotherhood own, Brotherhood enemy, int fighters)
+    private void Muster(Brotherhood own, Brotherhood enemy, int fighters, Dictionary<string, long> armies)
     {
-        var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(world, own, enemy));
+        var (honor, rivals) = (enemy.Tree.Long("gloryMedals") / enemy.Members.Count, Rivals.Of(own, enemy, armies));
         var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true })
             .OrderByDescending(member => rivals.IndexOf(member.Text("memberID")) is >= 0 and var at ? at : int.MaxValue)
             .ThenByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();

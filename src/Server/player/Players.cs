@@ -6,7 +6,7 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>All accounts, by id and by name.</summary>
-public sealed class Players
+public sealed partial class Players
 {
     private const string Names = "name";
 

@@ -14,7 +14,7 @@ internal sealed partial class Arenas
         if (!player.HasTimeToPlay()) throw Refusal.To(player, "more matches than he could play");
         var (number, _) = Plan(Match, Last(Match).Number + 1, world.Now);
         var barrack = (int)Math.Max(1, player.SectionOrNull("buildings").Long("barrackLv"));
-        var worth = Worth(player);
+        var worth = world.Players.Worth(player);
         var people = world.Players.Computers().ConvertAll(world.Players.Of).OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(3 * Seats).ToArray();
         Random.Shared.Shuffle(people);
         return Begin($"{Match}-{number}", "Match", world.Now, world.Now + MatchTime,
@@ -25,23 +25,13 @@ internal sealed partial class Arenas
     /// Whether the player can join the match. Its computer players are about as strong as the player who began it. Somebody much stronger gets a match of his
     /// own, against stronger computer players.
     /// </summary>
-    private bool Fits(Player player, WarMap match) => HasSeats(match) && Worth(player) <= MostStronger * match.Strongest;
+    private bool Fits(Player player, WarMap match) => HasSeats(match) && world.Players.Worth(player) <= MostStronger * match.Strongest;
 
     /// <summary>Whether others can still enter. They have a few minutes for it, so that friends can call each other and finish what they are doing.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;
 
-    public long Worth(Player player) => Worth(player, world.Cities.Army(player.Id));
-
-    /// <summary>
-    /// What all of the player's soldiers are worth, wherever they are. If soldiers on other maps, in cities of the world or on their way home didn't count, a
-    /// player could get weaker opponents by sending his army away first.
-    /// </summary>
-    /// <param name="inCities">The player's soldiers who are in cities of the world.</param>
-    public long Worth(Player player, Corps inCities)
-    {
-        var away = Entered(player).Select(Find).OfType<WarMap>().Aggregate(inCities, (sum, map) => sum + map.Army(player.Id)) + player.OnTheWay;
-        return player.ArmyWorth + away.Worth(Troops.Prices(player["units"]));
-    }
+    /// <summary>The player's soldiers on all battle maps.</summary>
+    public Corps Army(Player player) => Entered(player).Select(Find).OfType<WarMap>().Aggregate(default(Corps), (sum, map) => sum + map.Army(player.Id));
 
     /// <summary>An army of all unit types that barracks of the given level unlock. It has the given worth, but at least ten soldiers.</summary>
     private static Corps Soldiers(int barrack, double worth)

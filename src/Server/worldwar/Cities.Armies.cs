@@ -38,10 +38,10 @@ internal sealed partial class Cities
         world.Store.Keep(Siege.Kind, id, record);
     }
 
-    /// <summary>The player's soldiers who defend cities or wait to attack one.</summary>
-    public Corps Army(string player) => Armies([player])[player];
-
-    /// <summary>The same as <see cref="Army"/> for several players. There may be hundreds of sieges, and this reads each of them only once.</summary>
+    /// <summary>
+    /// Each player's soldiers who defend cities or wait to attack one, by his id. This reads all sieges, and there may be hundreds, so call it only once for
+    /// several players.
+    /// </summary>
     public Dictionary<string, Corps> Armies(IEnumerable<string> players)
     {
         var armies = players.ToDictionary(static player => player, static _ => default(Corps));

@@ -369,24 +369,37 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal(3, beaten.Distinct().Count());
     }
 
-    /// <summary>Otherwise, a leader could send his army to a battle map before he begins a war, and would then beat enemies with only a few soldiers.</summary>
-    [Fact]
-    public void Enemies_in_a_war_fit_the_whole_army_even_if_it_is_away()
+    /// <summary>
+    /// Otherwise, a leader could send his army to a battle map before he begins a war, and would then beat enemies with only a few soldiers. On the other hand,
+    /// soldiers for whom his camps have no room don't make his enemies stronger, because he can't fight with all of them.
+    /// </summary>
+    [Theory]
+    [InlineData(200, 0, 0, 200)]
+    [InlineData(5, 1, 0, 200)]
+    [InlineData(5, 5, 0, 200)]
+    [InlineData(0, 0, 20, 20)]
+    public void Enemies_in_a_war_fit_the_soldiers_whom_a_player_can_fight_with_even_if_they_are_away(int atHome, int armiesAway, int borrowed, int soldiers)
     {
-        const int Army = 400, Away = 395;
+        const int Room = 200;
         Found(player, "Oak");
-        Camp(Army);
-        var worth = server.World.Do(() => Troops.Value(Troops.Whole(server.World.Players.Find(player.Uuid)["units"])));
-        player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{Away}}}}}}}");
-        Camp(Army - Away);
+        for (var sent = 0; sent < armiesAway; sent++)
+        {
+            Camp(Room);
+            player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"{sent}\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{Room}}}}}}}");
+            Camp(0);
+        }
+        Camp(atHome);
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"borrowUnits\",\"unitType\":\"lightInfantry\",\"amount\":{borrowed},\"syncKey\":\"loan\"");
         player.Ask("ServiceBrotherhoodRandomMatch");
         server.Now += Minute;
         Beat();
-        var enemies = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"];
-        Assert.All(enemies.list.Where(static enemy => enemy.HasField("units")), enemy => Assert.InRange(Troops.Value(enemy["units"]), worth / 8, long.MaxValue));
+        var enemies = player.Ask("ServiceBrotherhoodRandomMemberMatch", "\"memberRank\":1,\"memberCount\":1")["oppPlayers"].list
+            .Where(static enemy => enemy.HasField("units"));
+        var soldier = Troops.Value(Troops.Make(1, 100)) / 100.0;
+        Assert.InRange(enemies.Min(static enemy => Troops.Value(enemy["units"])) / soldier, soldiers / 8.0, soldiers / 2.0);
 
-        void Camp(int soldiers) => player.Beat($$$"""
-            "gem":{{{++beats}}},"units":{"lightInfantry":{"own":{{{soldiers}}},"unitPhase":1,"atk":50,"health":138,"atkSpeed":100,"atkAccuracy":50}}
+        void Camp(int own) => player.Beat($$$"""
+            "gem":{{{++beats}}},"maxPopulation":{{{Room}}},"units":{"lightInfantry":{"own":{{{own}}},"unitPhase":1,"atk":50,"health":138,"atkSpeed":100,"atkAccuracy":50}}
             """);
     }
 
