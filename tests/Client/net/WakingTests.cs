@@ -90,10 +90,14 @@ public sealed class WakingTests : PlayedGame
     [Fact]
     public void The_player_doesnt_wait_forever_for_a_server_that_cant_tell_the_time()
     {
-        server.DiskIsFull = true;
+        Forbid(writing: true);
         Sleep();
         client.Advance(2);
         Assert.True(client.Shows("waitUI"));
         client.Until(() => !client.Shows("waitUI"), 60);
+        Forbid(writing: false);
+
+        // On a full disk, what the server removes after such a long time could make room for a heartbeat.
+        void Forbid(bool writing) => server.World.Do(() => server.World.Store.Run($"PRAGMA query_only = {writing}"));
     }
 }
