@@ -3,7 +3,12 @@ namespace Quorvel.Client;
 /// <summary>The player's mailbox, in the order in which the messages arrived.</summary>
 public partial class DataEngine
 {
-    private const long OldMessage = 2 * Day, ClaimedMessage = Hour, CityReward = 12 * Hour;
+    /// <summary>What a message can bring, each with its name in the statistics.</summary>
+    private static readonly (string Kind, string Category)[] rewardKinds =
+    [
+        ("money", "MsgRewardsMoney"), ("material", "MsgRewardsMaterial"), ("civilizationRes", "MsgRewardsCivRes"), ("timeSand", "MsgRewardsTimeSand"), ("gem", "MsgRewardsGem"),
+        ("vipPoints", null), ("chest", "MsgRewardsChest"),
+    ];
 
     private XSONObject messages => d.db["interact"]["messages"];
 
@@ -33,24 +38,28 @@ public partial class DataEngine
     public void settleMessage(string umid) => player["syncKeys"].SetField(umid, d.serverTime);
 
     /// <summary>
-    /// Deletes messages that are too old and, if there are too many, those that arrived first. Unclaimed rewards go last. A message without a time never counts as
-    /// too old. Returns false if there is such a message, or after an error.
+    /// Deletes messages that are too old and, if there are too many, those that the player needs least. A prize that has to go is paid out first. Returns false
+    /// if a message has no time, or after an error.
     /// </summary>
     public virtual bool trimMessages()
     {
         try
         {
-            var isSound = true;
+            var allHaveTimes = messages.list.All(static message => message.At("timeStamp") is not null);
             for (var at = messages.Count - 1; at >= 0; at--)
-                if (messages[at].At("timeStamp") is null) isSound = false;
-                else if (outdated(messages[at]) is { } reason)
+                if (messages[at].Outdated(d.serverTime) is { } reason)
                 {
                     xDebug.LogError($"{reason}{messages[at].ToLogString()}");
                     messages.RemoveElement(at);
                 }
             if (d.db.At("gameSettings", "messageTrim") is { } most)
-                while (messages.Count > most.Int()) messages.RemoveElement(messages.list.Index().FirstOrDefault(static message => message.Item.At("rewardClaimed") is not { b: false }).Index);
-            return isSound;
+                while (messages.Count > most.Int())
+                {
+                    var at = MailboxRules.FirstToGo(messages.list, most.Int());
+                    if (messages[at].HasPrize() && claimMessage(messages[at]) is var booked) u?.tellClaimed([.. booked]);
+                    messages.RemoveElement(at);
+                }
+            return allHaveTimes;
         }
         catch (Exception exception)
         {
@@ -59,15 +68,30 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Why a message must be deleted; null while it may stay. One with a reward that the player hasn't claimed yet never becomes too old.</summary>
-    private string outdated(XSONObject message)
+    /// <summary>
+    /// Pays out a message's rewards, and returns what the player has really got. The message is marked as claimed before anything is paid out, so that nothing
+    /// is paid twice.
+    /// </summary>
+    internal List<(string Resource, long Amount)> claimMessage(XSONObject message)
     {
-        var age = d.serverTime - message.Long("timeStamp");
-        if (message.At("rewardClaimed") is { } claimed)
+        message.SetField("rewardClaimed", true);
+        settleMessage(message.Text("umid"));
+        return payRewards(message.At("rewards"));
+    }
+
+    /// <returns>How much the player really got of each resource. It is less than the reward if the stores didn't have enough space.</returns>
+    internal List<(string Resource, long Amount)> payRewards(XSONObject rewards)
+    {
+        List<(string, long)> booked = [];
+        foreach (var (kind, category) in rewardKinds)
         {
-            if (claimed.b) return age > ClaimedMessage ? " 清除1小时之前 获得奖励的信息 " : null;
-            return message.Text("msgType") == "BroCityRewards" && age > CityReward ? " 清除12小时之前 的联盟奖励信息 " : null;
+            var amount = rewards.Long(kind);
+            if (amount == 0) continue;
+            if (kind == "vipPoints") incVIPPoints((int)amount);
+            else if (kind == "chest") incChest((int)amount);
+            else booked.Add((kind, earn(kind, amount)));
+            if (category is not null) analysisEvent(category, "", "", amount);
         }
-        return age > OldMessage ? " 清除2天之前的信息 " : null;
+        return booked;
     }
 }

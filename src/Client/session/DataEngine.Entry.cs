@@ -139,7 +139,7 @@ public partial class DataEngine
         Preferences.Set(SpokenLanguage, preferLng);
         dbVersionCheck();
         dbFix();
-        // The server doesn't delete messages that have become too old, so a log-in brings them back.
+        // The server deletes old messages only when new ones arrive, so a log-in may bring some of them back.
         trimMessages();
         returnPlacing();
         returnRevenge();

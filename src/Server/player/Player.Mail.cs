@@ -10,9 +10,6 @@ public sealed partial class Player
     internal const string Mail = "mail";
     private const long OldestLetter = Day;
 
-    /// <summary>How many messages about prizes from nation missions a player's mailbox can hold.</summary>
-    private const int MostNationPrizes = 5;
-
     /// <summary>
     /// Sends a message. A message for the mailbox has "msgType", the fields of this type, and sometimes "rewards". A hidden message has "hide", and either
     /// "rewards" or a "syncKey" with "reduceData".
@@ -62,14 +59,14 @@ public sealed partial class Player
 
     /// <summary>
     /// Keeps the message about a prize that a device has found in the results of a nation's mission. It stays in the mailbox, so the prize can be claimed on
-    /// any device.
+    /// any device. Such a mission takes a day, so nobody can have more of these prizes than his city has seen days.
     /// </summary>
     internal void FilePrize(BSONObject message)
     {
         const string Prize = "NationMission";
         var mailbox = this["interact"].Must("messages").list;
         if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != Prize || mailbox.Any(known => known.Text("umid") == id)
-            || mailbox.Count(static known => known["msgType"]?.str == Prize) >= MostNationPrizes) return;
+            || mailbox.Count(static known => known["msgType"]?.str == Prize) > Age / Day) return;
         KeepMailbox(mailbox.Append(message));
     }
 
@@ -171,14 +168,12 @@ public sealed partial class Player
         }
     }
 
+    /// <summary>Stores the mailbox without those messages that the player's device no longer keeps, either.</summary>
     private void KeepMailbox(IEnumerable<BSONObject> messages)
     {
-        var kept = messages.ToList();
-        // An unclaimed prize stays in the mailbox as long as any other message can make room.
-        while (kept.Count > GameSettings.All.Must("messageTrim").n) kept.RemoveAt(Math.Max(0, kept.FindIndex(static message => !message.HasField("rewardClaimed"))));
-        var newest = BSONObject.arr;
-        foreach (var message in kept) newest.Add(message);
-        this["interact"].SetField("messages", newest);
+        var (kept, most) = (messages.Where(message => message.Outdated(world.Now) is null).ToList(), (int)GameSettings.All.Must("messageTrim").n);
+        while (kept.Count > most) kept.RemoveAt(MailboxRules.FirstToGo(kept, most));
+        this["interact"].SetField("messages", new BSONObject([.. kept]));
         Keep("interact");
     }
 
@@ -194,17 +189,24 @@ public sealed partial class Player
 
     private BSONObject Messages()
     {
-        var messages = BSONObject.arr;
-        foreach (var message in Waiting("messages", TreeNode.Type.OBJECT).list)
+        var (messages, waiting) = (BSONObject.arr, Waiting("messages", TreeNode.Type.OBJECT));
+        foreach (var message in waiting.list.ToList())
         {
-            // Devices delete messages after two days. If a message has waited here for more than a day, it gets a later date, so that the player still has
+            // Devices delete most messages after two days. If a message has waited here for more than a day, it gets a later date, so that the player still has
             // a day to read it.
             if (message.Long("timeStamp") < world.Now - OldestLetter)
             {
                 message.SetField("timeStamp", world.Now - OldestLetter);
                 Keep(Mail);
             }
-            messages.Add(message.Copy());
+            // A brotherhood's spoils can still be too old. The player would see the mark for new mail, but no new mail.
+            if (message.Outdated(world.Now) is null)
+            {
+                messages.Add(message.Copy());
+                continue;
+            }
+            waiting.RemoveField(message.Text("umid"));
+            Keep(Mail);
         }
         return messages;
     }

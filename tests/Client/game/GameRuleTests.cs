@@ -35,15 +35,19 @@ public sealed class GameRuleTests
     }
 
     [Fact]
-    public void Rewards_wait_in_the_mailbox_until_they_are_claimed()
+    public void Letters_become_too_old_but_prizes_wait_until_they_are_claimed()
     {
-        var game = new GameState("""
-            {"interact":{"messages":[{"umid":"a","timeStamp":1},{"umid":"b","timeStamp":1,"rewards":{"gem":180},"rewardClaimed":false},{"umid":"c","timeStamp":1,"rewards":{"gem":5},"rewardClaimed":true}]},"gameSettings":{"messageTrim":50}}
-            """);
-        game.sync = new Sync();
-        game.d.serverTime = 30L * 24 * 60 * 60 * 1000;
-        game.trimMessages();
-        Assert.Equal(["b"], game.getAllMessages().list.Select(message => message.Text("umid")));
+        var game = new GameState("""{"interact":{"messages":[]},"gameSettings":{"messageTrim":50}}""") { sync = new Sync() };
+        game.d.serverTime = 30 * Spans.Day;
+        foreach (var (type, claimed, hours) in new (string, bool?, int)[]
+            { ("News", null, 47), ("News", null, 49), ("SoloMission", false, 719), ("SoloMission", true, 0), ("SoloMission", true, 2), ("BroCityRewards", false, 11), ("BroCityRewards", false, 13) })
+        {
+            var letter = XSONObject.obj.With(("umid", $"{type} {claimed} {hours}"), ("msgType", type), ("timeStamp", game.d.serverTime - hours * Spans.Hour - 1));
+            if (claimed is { } isClaimed) letter.SetField("rewardClaimed", isClaimed);
+            game.getAllMessages().Add(letter);
+        }
+        Assert.True(game.trimMessages());
+        Assert.Equal(["News  47", "SoloMission False 719", "SoloMission True 0", "BroCityRewards False 11"], game.getAllMessages().list.Select(static letter => letter.Text("umid")));
     }
 
     [Theory]

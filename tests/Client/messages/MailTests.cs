@@ -192,4 +192,29 @@ public sealed class MailTests : InterruptedGame
         void Send(BSONObject letter) => server.World.Do(() => server.World.Players.Find(id).Send(letter));
         bool HasPrize() => game.getAllMessages().list.Any(static letter => letter.Text("msgType") == "SoloMission");
     }
+
+    /// <summary>The player never claims anything. His next device has the same letters, and no prize is lost or paid twice.</summary>
+    [Fact]
+    public void In_a_mailbox_full_of_prizes_the_oldest_are_paid_out_so_that_news_finds_room()
+    {
+        Upload();
+        var (id, name, password, gems) = (game.d.uuid, game.d.username, game.d.password, player.Long("gem"));
+        server.World.Do(() =>
+        {
+            for (var prize = 0; prize < 60; prize++) server.World.Players.Find(id).Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", Row.Of(("gem", 1)))));
+            foreach (var type in new[] { "BroJoined", "CityTooLate", "PromoteToOfficer" }) server.World.Players.Find(id).Send(Row.Of(("msgType", type), ("ucid", "af-kabul")));
+        });
+        client.Until(() => game.getAllMessages().Count > 0, 90);
+        AssertMail();
+        Upload();
+        client.Dispose();
+        Open(name, password, device: 1);
+        AssertMail();
+
+        void AssertMail()
+        {
+            var letters = game.getAllMessages().list.ToLookup(static letter => letter.Text("msgType") == "SoloMission");
+            Assert.Equal((47, 3, gems + 13), (letters[true].Count(), letters[false].Count(), player.Long("gem")));
+        }
+    }
 }

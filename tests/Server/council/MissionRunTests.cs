@@ -64,6 +64,34 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Each_member_of_the_best_brotherhood_gets_the_whole_sum_that_the_letter_names()
+    {
+        var (brotherhood, member) = (player.Found("Oak"), server.Guest());
+        member.Apply(brotherhood);
+        player.Accept(member.Uuid);
+        while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
+        server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, 1_000_000));
+        server.Now = Policies["policy8"]["funcEnd"].n + 2;
+        foreach (var device in new[] { player, member })
+        {
+            var letter = Assert.Single(device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission");
+            Assert.Equal(("1", "500,000", 500_000, 500_000), (letter["rank"].str, letter["moneyRewards"].str, letter["rewards"]["money"].n, letter["rewards"]["material"].n));
+        }
+    }
+
+    /// <summary>The letters about these prizes come from the player's device, which uploads the last one with each heartbeat.</summary>
+    [Fact]
+    public void All_unclaimed_prizes_of_a_successful_nation_wait_for_the_players_next_device()
+    {
+        for (var run = 1; run <= 8; run++)
+        {
+            server.Now += 3 * Day;
+            player.Beat($"\"nationPrize\":{{\"umid\":\"{run}\",\"msgType\":\"NationMission\",\"timeStamp\":{server.Now},\"rewardClaimed\":false,\"rewards\":{{\"gem\":20}}}}");
+        }
+        Assert.Equal(8, player.LogIn()["interact"]["messages"].Count);
+    }
+
     /// <summary>An honest device reports each battle at once, so it never claims points for one from an earlier run.</summary>
     [Fact]
     public void Battles_count_only_for_the_run_in_which_they_were_fought()

@@ -60,6 +60,15 @@ public sealed class HeartbeatTests : IDisposable
         Assert.Equal(server.Now - Day, device.Beat("\"gem\":1")["playerUpdate"]["messages"][0]["timeStamp"].n);
     }
 
+    /// <summary>The device would delete them at once, and only the mark for new mail would remain.</summary>
+    [Fact]
+    public void A_brotherhoods_spoils_that_are_too_old_are_no_longer_sent()
+    {
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"BroCityRewards","rewards":{"timeSand":5}}""")));
+        server.Now += 13 * Spans.Hour;
+        Assert.False(device.Beat("\"gem\":1")["playerUpdate"]["newMsg"].b);
+    }
+
     /// <summary>The player's machine slept before the reply came. His device belongs to the clients that don't number their requests.</summary>
     [Theory]
     [InlineData(true)]
