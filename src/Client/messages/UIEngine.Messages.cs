@@ -17,6 +17,18 @@ public partial class UIEngine
         string places(string field) => letter.At(field) is { } list ? string.Join(", ", list.list.Select(place => text(place.str))) : "";
     }
 
+    /// <summary>Tells the player what his cities on battle maps have just earned him, and for what his stores had no room.</summary>
+    /// <param name="income">The payments for each resource: how much was due, and how much the player really got.</param>
+    internal void tellIncome(IEnumerable<(string Resource, long Due, long Booked)> income)
+    {
+        var resources = income.GroupBy(static payment => payment.Resource).ToList();
+        var noRoom = getNoRoomText(resources.Where(static payments => payments.Any(static payment => payment.Booked < payment.Due)).Select(static payments => payments.Key));
+        // The banner has room for three amounts.
+        var gains = resources.Chunk(3).Select(part => getGainsText([.. part.Select(static payments => (payments.Key, payments.Sum(static payment => payment.Booked)))]));
+        foreach (var told in gains.Append(noRoom))
+            if (told != "") toast(text("MapIncome") + "\n" + told, "green");
+    }
+
     /// <summary>
     /// Announces important news from a letter, so that the player doesn't have to look for it in his mail: a gift of gems, a city that he has won,
     /// the end of a war, or what happened on a battle map while he was away.

@@ -217,4 +217,20 @@ public sealed class MailTests : InterruptedGame
             Assert.Equal((47, 3, gems + 13), (letters[true].Count(), letters[false].Count(), player.Long("gem")));
         }
     }
+
+    /// <summary>Two places have paid while the player was away, but his treasuries are almost full.</summary>
+    [Fact]
+    public void What_places_on_the_battle_map_have_earned_is_told_once_with_what_found_no_room()
+    {
+        Upload();
+        player["money"].SetField("curPoints", player.Long("money", "maxPoints") - 1000);
+        Upload();
+        server.World.Do(() =>
+        {
+            foreach (var yield in new[] { Row.Of(("money", 700), ("gem", 4)), Row.Of(("money", 700), ("material", 20)) })
+                server.World.Players.Find(game.d.uuid).Send(Row.Of(("hide", 1), ("fromPlaces", true), ("rewards", yield)));
+        });
+        client.Until(() => client.UI.toastMsg.toastQueue.Count > 0, 60);
+        Assert.Equal(["Income from the battle map\n+1,000 Gold, +4 Gems, +20 Material", "Income from the battle map\nNo room for more: Gold"], client.UI.toastMsg.toastQueue.Select(static toast => toast["msg"].str));
+    }
 }

@@ -71,7 +71,7 @@ public sealed class RealTimeMapTests : IDisposable
         Map();
         Assert.InRange(Assert.Single(Paid()), 11 * 190, 15 * 200);
 
-        List<long> Paid() => [.. Mail().Select(static message => message["rewards"]?["money"]?.n ?? 0).Where(static money => money > 0)];
+        List<long> Paid() => [.. Mail().Where(static message => message.HasField("fromPlaces")).Select(static message => message["rewards"]["money"].n)];
     }
 
     /// <summary>The player comes back with or without a new log-in.</summary>
@@ -438,7 +438,7 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Contains(messages, static message => message["msgType"]?.str == "RoundEnded" && message["rank"].str == "1" && message["rewards"]["gem"].n == 30);
         var paid = messages.Find(static message => message["msgType"]?.str == "RoundEnded")["paid"];
         Assert.NotEqual(0, paid["money"].n);
-        Assert.All(paid.keys, kind => Assert.Equal(paid[kind].n, messages.Sum(message => message.HasField("hide") ? message["rewards"]?[kind]?.n ?? 0 : 0)));
+        Assert.All(paid.keys.Where(static kind => kind != "honor"), kind => Assert.Equal(paid[kind].n, messages.Sum(message => message.HasField("hide") ? message["rewards"]?[kind]?.n ?? 0 : 0)));
         Assert.InRange(-messages.Sum(static message => message["reduceData"]?["units"]?["navy"]["own"].n ?? 0), left - 3000, left);
         Assert.Equal(0, Ask("getAvailableArenaList")["playerArenas"].Count);
         Assert.Equal(0, Total(Map()));

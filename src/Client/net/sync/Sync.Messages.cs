@@ -11,7 +11,7 @@ public partial class Sync
     private void takeMessages(XSONObject[] messages, BSONObject confirmed)
     {
         var (anyNew, isNews) = (false, false);
-        Dictionary<string, long> yields = [];
+        List<(string Resource, long Due, long Booked)> income = [];
         foreach (var message in messages)
         {
             var umid = message["umid"].str;
@@ -31,44 +31,28 @@ public partial class Sync
             else if (message["syncKey"]?.str is not { } key || isSaved(key))
             {
                 confirmed.Add(umid);
-                takeRewards(message["rewards"], umid, message.HasField("fromPlaces") ? yields : []);
+                var booked = takeRewards(message["rewards"], umid);
+                if (message.HasField("fromPlaces")) income.AddRange(booked.Select(gain => (gain.Resource, message.Long("rewards", gain.Resource), gain.Amount)));
                 takeCorrections(message["hotfix"]);
             }
             else if (!i.ramSynckeys.HasField(key)) i.handleSyncData(message);
         }
         if (isNews) i.u?.ctlNoticeSystem?.newMsgReceieved = true;
         if (anyNew) i.trimMessages();
-        if (i.u?.getGainsText([.. yields.Select(static yield => (yield.Key, yield.Value))]) is { Length: > 0 } gains) i.u.toast(i.lng.getText("PlacesPaid") + "\n" + gains, "green");
+        if (income.Count > 0) i.u?.tellIncome(income);
     }
 
     private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;
 
     /// <summary>
     /// Pays a hidden message's rewards only once. For that, the message's id is added to <see cref="DataEngine.ramSynckeys"/>, which is saved
-    /// together with the rewards.
+    /// together with the rewards. Returns how much the player really got of each resource.
     /// </summary>
-    /// <param name="yields">Receives how much of each resource has found room.</param>
-    private void takeRewards(XSONObject rewards, string umid, Dictionary<string, long> yields)
+    private List<(string Resource, long Amount)> takeRewards(XSONObject rewards, string umid)
     {
-        if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return;
-        pay("money", amount => earn("money", amount), "MsgRewardsMoney");
-        pay("material", amount => earn("material", amount), "MsgRewardsMaterial");
-        pay("civilizationRes", amount => earn("civilizationRes", amount), "MsgRewardsCivRes");
-        pay("timeSand", amount => earn("timeSand", amount), "MsgRewardsTimeSand");
-        pay("gem", i.incGem, "MsgRewardsGem");
-        pay("vipPoints", points => i.incVIPPoints((int)points), null);
-        pay("chest", count => i.incChest((int)count), "MsgRewardsChest");
+        if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return [];
         i.ramSynckeys.SetField(umid, i.d.serverTime);
-
-        void earn(string resource, long amount) => yields[resource] = yields.GetValueOrDefault(resource) + i.earn(resource, amount);
-
-        void pay(string reward, Action<long> give, string category)
-        {
-            if (rewards[reward] is not { } value) return;
-            long amount = value.GetNumber();
-            give(amount);
-            if (category != null) i.analysisEvent(category, "", "", amount);
-        }
+        return i.payRewards(rewards);
     }
 
     private void takeCorrections(XSONObject corrections)
