@@ -15,9 +15,15 @@ public class MessagesLooks() : Looks(
     {
         game.FightBattles();
         game.ReceiveMail();
+        // Loot from a rich city must fit into the lists, too, and so must the prize of the best brotherhood.
+        game.getMessageByUMID("2")["rewards"].Set(("money", 1_500_000), ("material", 1_500_000));
+        game.getAllAttackReports()[0].Set(("oppLootMoney", 1_234_567), ("oppLootMoneyWithReward", 1_358_024), ("oppLootMaterial", 12_345_678), ("oppLootMaterialWithReward", 14_345_678), ("oppLootCivRes", 123_456));
+        game.getAllDefenseReports()[0].Set(("oppLootMoney", 1_234_567), ("oppLootMaterial", 12_345_678), ("oppLootCivRes", 123_456));
         game.d.db["interact"]["messages"].Add(new XSONObject("""{"umid":"4","msgType":"CityRankRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","fallen":1,"soldiersFallen":1234}""")
             .With(("timeStamp", game.d.serverTime)));
         game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "6"), ("msgType", "CityTooLate"), ("ucid", "52abcab2-0336-4621-95fc-de57144c3fbe"), ("timeStamp", game.d.serverTime)));
+        game.d.db["interact"]["messages"].Add(new XSONObject("""{"umid":"7","msgType":"BroCityRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","winnerName":"Maximilian von Rotenburg","rewardClaimed":false,"rewards":{"timeSand":12000}}""")
+            .With(("timeStamp", game.d.serverTime)));
         game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "5"), ("msgType", "PutBack"), ("to", 1_801_400_700_000), ("timeStamp", game.d.serverTime)));
     }
 }
