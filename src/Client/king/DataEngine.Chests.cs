@@ -55,17 +55,14 @@ public partial class DataEngine
         sync.setKingData();
     }
 
-    /// <summary>
-    /// How many of the day's VIP chests may still come. At any time, there are at most as many as the VIP level gives places, so that chests from battles find
-    /// room, too.
-    /// </summary>
-    private int placesForVIPChests => chests.Int(VIPChestsDue) is > 0 and var due
-        ? Math.Min(due, chestPlaces.Int(vipKey) - chests["slotData"].list.Count(static chest => chest.Text("type") == "vipChest")) : 0;
+    /// <summary>VIP chests never take more places than the VIP level gives, so that chests from battles find room, too.</summary>
+    private bool hasPlaceForVIPChest =>
+        getOccupiedChestCount() < getChestUnlockCount() && chests["slotData"].list.Count(static chest => chest.Text("type") == "vipChest") < chestPlaces.Int(vipKey);
 
-    /// <summary>Adds as many of the waiting VIP chests as there are free places for them now.</summary>
+    /// <summary>Adds as many of the waiting VIP chests as there are places for them now.</summary>
     private void bringVIPChests()
     {
-        for (var due = chests.Int(VIPChestsDue); placesForVIPChests > 0 && getOccupiedChestCount() < getChestUnlockCount(); due--)
+        for (var due = chests.Int(VIPChestsDue); due > 0 && hasPlaceForVIPChest; due--)
         {
             addChest("vipChest");
             chests.SetField(VIPChestsDue, due - 1);

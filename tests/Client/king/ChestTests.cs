@@ -92,27 +92,24 @@ public sealed class ChestTests
         }
     }
 
-    /// <summary>A VIP who empties fewer chests than he is given still gets those that he has won in battles.</summary>
+    /// <summary>An older city may be full of VIP chests, because they take longest and the player empties them last.</summary>
     [Fact]
-    public void VIP_chests_leave_room_for_those_from_battles()
+    public void VIP_chests_take_no_more_places_than_the_VIP_level_gives()
     {
         game.d.db["playerInfo"]["vip"].SetField("currentPoints", 1_000_000);
         game.cacheVIPLv = -1;
-        var special = 0;
-        for (var day = 1; day <= 14; day++)
+        game.checkChestSlotUnlock();
+        while (game.getOccupiedChestCount() < game.getChestUnlockCount()) game.addChest("vipChest");
+        game.d.serverTime = Now + Day;
+        game.checkChestSlotUnlock();
+        List<int> left = [game.getOccupiedChestCount()];
+        for (var emptied = 0; emptied < 5; emptied++)
         {
-            game.d.serverTime = Now + day * Day;
-            game.checkChestSlotUnlock();
-            for (var visit = 0; visit < 4; visit++)
-            {
-                foreach (var type in new[] { "campaignChest", "matchChest", "worldWarChest", "specialChest" }) game.addChest(type);
-                var next = chests["slotData"].list.Index().First(chest => chest.Item.Text("type") != "vipChest" || chests["slotData"].list.All(static one => one.Text("type") == "vipChest"));
-                if (next.Item.Text("type") == "specialChest") special++;
-                next.Item.Set(("type", "campaignChest"), ("canActivate", true));
-                game.activateChest(next.Index);
-            }
+            chests["slotData"][0].SetField("canActivate", true);
+            game.activateChest(0);
+            left.Add(game.getOccupiedChestCount());
         }
-        Assert.InRange(special, 7, 14);
+        Assert.Equal([6, 5, 4, 3, 3, 3], left);
     }
 
     [Theory]
