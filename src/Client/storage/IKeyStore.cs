@@ -9,4 +9,7 @@ public interface IKeyStore
     byte[] read();
 
     void write(byte[] key);
+
+    /// <summary>The key of the text that says what helps a player whose password can't be read.</summary>
+    string help => "AccountLocked";
 }

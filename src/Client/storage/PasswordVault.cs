@@ -22,11 +22,22 @@ public sealed class PasswordVault(params IKeyStore[] stores)
 
     private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
 
-    /// <summary>On Windows, the system encrypts the key file, so the file can be inside the data folder.</summary>
+    /// <summary>On Windows, the system encrypts the key files, so they can be inside the data folder.</summary>
     private static IKeyStore[] systemStores(string dataFolder) =>
-        OperatingSystem.IsWindows() ? [new WindowsKeyStore(Path.Combine(dataFolder, "passwords.key")), new WindowsKeyStore(Path.Combine(dataFolder, "passwords2.key"))]
+        OperatingSystem.IsWindows() ? [.. keyFilesIn(dataFolder).Select(static file => new WindowsKeyStore(file))]
         : OperatingSystem.IsMacOS() ? [new MacKeyStore()]
         : [new LinuxKeyStore()];
+
+    /// <summary>The folder's key files, and a new one for a computer that can't read them. They stay, because the computer that made them may need them again.</summary>
+    public static List<string> keyFilesIn(string dataFolder)
+    {
+        List<string> files = [Path.Combine(dataFolder, "passwords.key")];
+        while (File.Exists(files[^1])) files.Add(Path.Combine(dataFolder, $"passwords{files.Count + 1}.key"));
+        return files;
+    }
+
+    /// <summary>See <see cref="IKeyStore.help"/>.</summary>
+    public string help => stores[0].help;
 
     /// <summary>Asks the stores for their keys, which may take a moment, so that later calls don't wait.</summary>
     public void open()

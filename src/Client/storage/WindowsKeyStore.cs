@@ -4,11 +4,14 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>A key file that Windows encrypts, so that only the logged-in user can read it.</summary>
-[SupportedOSPlatform("windows")]
+/// <summary>A key file that Windows encrypts, so that only the logged-in user can read it, and only on this computer.</summary>
 public sealed class WindowsKeyStore(string path) : IKeyStore
 {
+    [SupportedOSPlatform("windows")]
     public byte[] read() => File.Exists(path) ? ProtectedData.Unprotect(SafeFile.Read(path), null, DataProtectionScope.CurrentUser) : null;
 
+    [SupportedOSPlatform("windows")]
     public void write(byte[] key) => SafeFile.Write(path, ProtectedData.Protect(key, null, DataProtectionScope.CurrentUser));
+
+    public string help => "AccountMoved";
 }

@@ -22,6 +22,11 @@ public class SessionLooks() : Looks(
         game.d.lockedAccount = null;
     }),
     new("lockedUI", "told", game => Close(game, locked: true)),
+    new("lockedUI", "moved", game =>
+    {
+        Close(game, locked: true);
+        game.d.vault = new PasswordVault(new WindowsKeyStore(""));
+    }, game => game.d.vault = PasswordVault.ofFiles(game.dataFolder + ".key")),
     new("lockedUI", "refused", game => Close(game, refused: true)),
     new("lockedUI", "at home", game =>
     {

@@ -13,6 +13,19 @@ public sealed class PasswordVaultTests
         public void write(byte[] key) => Key = Locked || Full ? throw new IOException("locked or full") : key;
     }
 
+    /// <summary>A key file that only the computer that has written it can read.</summary>
+    private sealed class BoundFile(string path, string computer) : IKeyStore
+    {
+        public byte[] read()
+        {
+            if (!File.Exists(path)) return null;
+            var content = File.ReadAllText(path).Split(' ');
+            return content[0] == computer ? Convert.FromBase64String(content[1]) : throw new IOException($"This key belongs to the {content[0]} computer");
+        }
+
+        public void write(byte[] key) => File.WriteAllText(path, $"{computer} {Convert.ToBase64String(key)}");
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("x")]
@@ -56,6 +69,22 @@ public sealed class PasswordVaultTests
         var now = vault.protect("now");
         var next = new PasswordVault(locked, file);
         Assert.Equal(("before", "now"), (next.reveal(before), next.reveal(now)));
+    }
+
+    [Fact]
+    public void Each_computer_that_a_folder_comes_to_protects_its_passwords_and_can_read_them_when_the_folder_returns()
+    {
+        using var folder = new TemporaryFolder();
+        var unprotected = new Store();
+        string[] computers = ["first", "second", "third"];
+
+        var stored = computers.Select(computer => On(computer).protect(computer)).ToList();
+
+        Assert.Null(unprotected.Key);
+        Assert.Equal(computers, computers.Zip(stored, (computer, text) => On(computer).reveal(text)));
+        Assert.Null(On("second").reveal(stored[0]));
+
+        PasswordVault On(string computer) => new([.. PasswordVault.keyFilesIn(folder.Path).Select(file => new BoundFile(file, computer)), unprotected]);
     }
 
     [Fact]

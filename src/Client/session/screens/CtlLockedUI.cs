@@ -10,9 +10,10 @@ public class CtlLockedUI : GameBehaviour
 
     public override void OnEnabled()
     {
-        nameText.Value = i.d?.refusedAccount ?? i.d?.lockedAccount ?? i.d?.absentAccount?["username"].str ?? "";
-        helpText.Value = i.d?.refusedAccount is not null ? i.lng.getText("AccountRefused")
-            : i.d?.absentAccount is { } account ? i.tellPlaceOf(account)
-            : i.lng.getText(OperatingSystem.IsWindows() && Stage.Platform.KeepsSecrets ? "AccountLockedOnWindows" : "AccountLocked").Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
+        if (i.d is not { } d) return;
+        nameText.Value = d.refusedAccount ?? d.lockedAccount ?? d.absentAccount?["username"].str ?? "";
+        helpText.Value = d.refusedAccount is not null ? i.lng.getText("AccountRefused")
+            : d.absentAccount is { } account ? i.tellPlaceOf(account)
+            : i.lng.getText(d.vault.help).Replace("[1]", Path.GetFileName(Database.keyFile(Stage.Platform.DataFolder)));
     }
 }
