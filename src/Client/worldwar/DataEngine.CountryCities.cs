@@ -42,7 +42,8 @@ public partial class DataEngine
     private static int placeIn(string name, string letters)
     {
         var at = CultureInfo.InvariantCulture.CompareInfo.IndexOf(Dotted(name), Dotted(letters), CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace | CompareOptions.IgnoreSymbols);
-        var isChance = at > 0 && letters.Length < FewestInside && letters[0] < FirstIdeograph && char.IsLetter(name[at - 1]);
+        // Some systems count the blank before a word as a part of what was found.
+        var isChance = at > 0 && letters.Length < FewestInside && letters[0] < FirstIdeograph && char.IsLetter(name[at]) && char.IsLetter(name[at - 1]);
         return isChance ? -1 : at;
 
         // The comparison ignores accents, but it takes the Turkish ı for a letter of its own, not for an i without its dot.
