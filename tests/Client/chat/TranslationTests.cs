@@ -1,15 +1,18 @@
 using System.Net;
+using System.Net.Sockets;
 using Quorvel.Client;
 using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
-/// <summary>In these tests, the translation service is a stub on this machine.</summary>
+/// <summary>
+/// In these tests, the translation service is a stub on this machine. It doesn't use .NET's own web server, because Windows may allow that only to administrators.
+/// </summary>
 [Collection(ClientTrees.Name)]
 public sealed class TranslationTests : IDisposable
 {
     private readonly TemporaryFolder folder = new();
-    private readonly HttpListener service;
+    private readonly TcpListener service = new(IPAddress.Loopback, 0);
     private readonly Stage stage = new();
     private readonly List<string> asked = [];
     private Func<int> status = () => 200;
@@ -17,27 +20,15 @@ public sealed class TranslationTests : IDisposable
     public TranslationTests()
     {
         Preferences.Open(folder.Path);
-        for (var port = 20_000 + Environment.ProcessId % 20_000; service is not { IsListening: true }; port++)
-        {
-            try
-            {
-                service = new HttpListener();
-                service.Prefixes.Add($"http://127.0.0.1:{port}/");
-                service.Start();
-                foreach (var name in new[] { "translationTokenService", "translationService" }) Preferences.Set(name, $"http://127.0.0.1:{port}");
-            }
-            catch (HttpListenerException)
-            {
-                // This port is taken.
-            }
-        }
+        service.Start();
+        foreach (var name in new[] { "translationTokenService", "translationService" }) Preferences.Set(name, $"http://{service.LocalEndpoint}");
         Preferences.Set("translationKey", "0123456789abcdef0123456789abcdef");
         _ = Answer();
     }
 
     public void Dispose()
     {
-        service.Close();
+        service.Dispose();
         Preferences.Open(Path.Combine(folder.Path, "none"));
         folder.Dispose();
     }
@@ -89,23 +80,36 @@ public sealed class TranslationTests : IDisposable
         Assert.Null(KnownLines.In("DE", "What somebody typed"));
     }
 
-    private async System.Threading.Tasks.Task Answer()
+    private async Task Answer()
     {
-        while (service.IsListening)
+        while (true)
         {
-            HttpListenerContext context;
+            TcpClient client;
             try
             {
-                context = await service.GetContextAsync();
+                client = await service.AcceptTcpClientAsync();
             }
-            catch (Exception closed) when (closed is HttpListenerException or ObjectDisposedException)
+            catch (Exception closed) when (closed is SocketException or ObjectDisposedException)
             {
                 return;
             }
-            var (request, isToken) = (context.Request, context.Request.HttpMethod == "POST");
-            asked.Add($"{request.HttpMethod} {request.RawUrl} " + (isToken ? request.Headers["Ocp-Apim-Subscription-Key"] + " " + new StreamReader(request.InputStream).ReadToEnd() : request.Headers["Authorization"]));
-            context.Response.StatusCode = status();
-            await using (var reply = new StreamWriter(context.Response.OutputStream)) await reply.WriteAsync(isToken ? "token1" : "<string xmlns=\"x\">Käse &amp; &lt;Brot&gt;</string>");
+            using (client)
+            {
+                var reader = new StreamReader(client.GetStream());
+                var request = (await reader.ReadLineAsync()).Split(' ');
+                var headers = new Dictionary<string, string>();
+                while (await reader.ReadLineAsync() is { Length: > 0 } line) headers[line.Split(": ")[0]] = line.Split(": ")[1];
+                var (isToken, said) = (request[0] == "POST", headers.GetValueOrDefault("Authorization"));
+                if (isToken)
+                {
+                    var body = new char[int.Parse(headers["Content-Length"])];
+                    await reader.ReadBlockAsync(body);
+                    said = $"{headers["Ocp-Apim-Subscription-Key"]} {new string(body)}";
+                }
+                asked.Add($"{request[0]} {request[1]} {said}");
+                await using var reply = new StreamWriter(client.GetStream());
+                await reply.WriteAsync($"HTTP/1.1 {status()} -\r\nConnection: close\r\n\r\n{(isToken ? "token1" : "<string xmlns=\"x\">Käse &amp; &lt;Brot&gt;</string>")}");
+            }
         }
     }
 }

@@ -34,7 +34,8 @@ public class ContrastTests
     private static double Measure(string element)
     {
         var stage = new Stage();
-        stage.View.Resize(960, 640);
+        // Twice as large as in the picture, which shows only a part of it: in small letters, thin lines are pale on some systems.
+        stage.View.Resize(1920, 1280);
         stage.Screens.Translate = key => key.Replace("[", "<color=#D36D6DFF>");
         var root = new SceneObject(stage, "Root") { Active = false };
         var file = $"""<Screen name="hereUI"><Panel style="card" /><Object rect="40 40 {Width} {Height}">{element}</Object></Screen>""";

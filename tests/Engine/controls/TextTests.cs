@@ -78,13 +78,16 @@ public class TextTests
     {
         var text = Make(value);
         (text.PaleZeros, text.Tail, text.Wrap) = (true, tail, false);
-        using var surface = SKSurface.Create(new SKImageInfo(200, 40));
+        // In small letters, thin lines are pale on some systems.
+        const int Scale = 4;
+        using var surface = SKSurface.Create(new SKImageInfo(200 * Scale, 40 * Scale));
         surface.Canvas.Clear(SKColors.White);
+        surface.Canvas.Scale(Scale);
         text.Draw(surface.Canvas, text.Object.Size);
         using var pixels = SKBitmap.FromImage(surface.Snapshot());
-        var shades = Enumerable.Range(0, expected.Length).Select(part => Enumerable.Range(0, 200)
-            .Where(x => (int)(x * expected.Length / text.PreferredWidth) == part)
-            .Min(x => Enumerable.Range(0, 40).Min(y => pixels.GetPixel(x, y).Red)) > 80 ? '.' : '#');
+        var shades = Enumerable.Range(0, expected.Length).Select(part => Enumerable.Range(0, pixels.Width)
+            .Where(x => (int)(x * expected.Length / text.PreferredWidth / Scale) == part)
+            .Min(x => Enumerable.Range(0, pixels.Height).Min(y => pixels.GetPixel(x, y).Red)) > 80 ? '.' : '#');
         Assert.Equal(expected, string.Concat(shades));
     }
 

@@ -33,7 +33,7 @@ public sealed class BesiegedTests
         Attack("127.0.0.1: more lines of chat", (device, _) => Speak(server.Server.Addresses.Chat, device.Uuid));
         Attack("127.0.0.1: many wrong passwords", (_, _) => Guess(server.Port, player.Name));
         attacks.Add((null, () => new Device(server.Port).ShakeHands()));
-        attacks.Add((null, () => new Device(server.Port).Send(new byte[500])));
+        attacks.Add((null, () => new Device(server.Port).Send(new byte[4])));
 
         var time = Stopwatch.StartNew();
         using var ended = new CancellationTokenSource();
