@@ -17,9 +17,9 @@ public sealed class SpeakerTests : IDisposable
 
     public void Dispose()
     {
-        game.Kill();
-        game.WaitForExit();
-        game.Dispose();
+        game?.Kill();
+        game?.WaitForExit();
+        game?.Dispose();
         folder.Dispose();
     }
 

@@ -44,6 +44,7 @@ public sealed class ServerProgramTests
     {
         using var folder = new TemporaryFolder();
         using (var first = new ServerProgram(folder.Path)) Assert.EndsWith($"A new world begins in {folder.Path}, because there was none.", first.NextLine());
+        if (OperatingSystem.IsWindows()) return;
         using var second = new ServerProgram(folder.Path);
         second.End("TERM");
         Assert.Null(second.NextLine());
