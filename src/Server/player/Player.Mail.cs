@@ -8,6 +8,7 @@ namespace Quorvel.Server;
 public sealed partial class Player
 {
     internal const string Mail = "mail";
+    private const string NationPrize = "NationMission";
     private const long OldestLetter = Day;
 
     /// <summary>
@@ -63,10 +64,9 @@ public sealed partial class Player
     /// </summary>
     internal void FilePrize(BSONObject message)
     {
-        const string Prize = "NationMission";
         var mailbox = this["interact"].Must("messages").list;
-        if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != Prize || mailbox.Any(known => known.Text("umid") == id)
-            || mailbox.Count(static known => known["msgType"]?.str == Prize) > Age / Day) return;
+        if (message["umid"] is not { IsString: true, str: var id } || message["msgType"]?.str != NationPrize || mailbox.Any(known => known.Text("umid") == id)
+            || mailbox.Count(static known => known["msgType"]?.str == NationPrize) > Age / Day) return;
         KeepMailbox(mailbox.Append(message));
     }
 
@@ -132,9 +132,16 @@ public sealed partial class Player
         var waiting = Waiting("messages", TreeNode.Type.OBJECT);
         if (waiting[id] is not { } message) return;
         waiting.RemoveField(id);
-        if (message.HasField("rewards") && message.HasField("hide")) Waiting("paid", TreeNode.Type.OBJECT).SetField(id, message);
         Keep(Mail);
         if (!message.HasField("hide")) KeepMailbox(this["interact"].Must("messages").list.Append(message));
+        else if (message.HasField("rewards")) KeepPaid(message);
+    }
+
+    /// <summary>Keeps hidden rewards that a device has just paid out. If it ends before it uploads them, the next device gets them.</summary>
+    private void KeepPaid(BSONObject message)
+    {
+        Waiting("paid", TreeNode.Type.OBJECT).SetField(message.Text("umid"), message);
+        Keep(Mail);
     }
 
     /// <summary>Returns the attacks on the player that must be reported in the reply to this heartbeat.</summary>
@@ -168,11 +175,18 @@ public sealed partial class Player
         }
     }
 
-    /// <summary>Stores the mailbox without those messages that the player's device no longer keeps, either.</summary>
+    /// <summary>Stores the mailbox without those messages that the player's device no longer keeps, either. It has paid out the unclaimed prizes among them.</summary>
     private void KeepMailbox(IEnumerable<BSONObject> messages)
     {
         var (kept, most) = (messages.Where(message => message.Outdated(world.Now) is null).ToList(), (int)GameSettings.All.Must("messageTrim").n);
-        while (kept.Count > most) kept.RemoveAt(MailboxRules.FirstToGo(kept, most));
+        while (kept.Count > most)
+        {
+            var at = MailboxRules.FirstToGo(kept, most);
+            // Devices make the messages about a nation's prizes themselves. If they were kept, too, a device could make the record longer without end.
+            if (kept[at].HasPrize() && kept[at].Text("msgType") != NationPrize)
+                KeepPaid(Row.Of(("hide", 1), ("umid", kept[at].Text("umid")), ("timeStamp", world.Now), ("rewards", kept[at]["rewards"])));
+            kept.RemoveAt(at);
+        }
         this["interact"].SetField("messages", new BSONObject([.. kept]));
         Keep("interact");
     }

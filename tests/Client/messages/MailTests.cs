@@ -194,8 +194,11 @@ public sealed class MailTests : InterruptedGame
     }
 
     /// <summary>The player never claims anything. His next device has the same letters, and no prize is lost or paid twice.</summary>
-    [Fact]
-    public void In_a_mailbox_full_of_prizes_the_oldest_are_paid_out_so_that_news_finds_room()
+    /// <param name="isKilled">Whether the first device ends before it can upload what it has paid out.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void In_a_mailbox_full_of_prizes_the_oldest_are_paid_out_so_that_news_finds_room(bool isKilled)
     {
         Upload();
         var (id, name, password, gems) = (game.d.uuid, game.d.username, game.d.password, player.Long("gem"));
@@ -206,9 +209,11 @@ public sealed class MailTests : InterruptedGame
         });
         client.Until(() => game.getAllMessages().Count > 0, 90);
         AssertMail();
-        Upload();
+        if (isKilled) client.Until(() => server.World.Do(() => server.World.Players.Find(id)["interact"]["messages"].Count == 50), 30);
+        else Upload();
         client.Dispose();
         Open(name, password, device: 1);
+        if (isKilled) Upload();
         AssertMail();
 
         void AssertMail()

@@ -92,6 +92,19 @@ public sealed class MissionRunTests : IDisposable
         Assert.Equal(8, player.LogIn()["interact"]["messages"].Count);
     }
 
+    [Fact]
+    public void A_device_cant_make_its_players_record_longer_with_prizes_that_it_has_invented()
+    {
+        server.Now += 100 * Day;
+        var lengths = new List<int>();
+        for (var prize = 1; prize <= 200; prize++)
+        {
+            player.Beat($"\"nationPrize\":{{\"umid\":\"{1000 + prize}\",\"msgType\":\"NationMission\",\"timeStamp\":{server.Now},\"rewardClaimed\":false,\"rewards\":{{\"gem\":20}}}}");
+            lengths.Add(new[] { "interact", "mail" }.Sum(section => server.World.Do(() => server.World.Players.Find(player.Uuid)[section].Print().Length)));
+        }
+        Assert.InRange(lengths[^1], 0, lengths[99]);
+    }
+
     /// <summary>An honest device reports each battle at once, so it never claims points for one from an earlier run.</summary>
     [Fact]
     public void Battles_count_only_for_the_run_in_which_they_were_fought()
