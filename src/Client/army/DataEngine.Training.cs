@@ -11,6 +11,15 @@ public partial class DataEngine
     public virtual void tellSoon() => d.timer = HeartbeatNow;
 
     /// <summary>
+    /// Call this again and again while the player waits on a screen for the server or for other players. It sends a heartbeat every five seconds, so that he soon
+    /// sees what they have done.
+    /// </summary>
+    internal void awaitNews()
+    {
+        if (d.timer >= 5) tellSoon();
+    }
+
+    /// <summary>
     /// Fills trainCostData with the price of the soldiers in trainData. Also notes there whether the player can pay it and has enough free places.
     /// </summary>
     public virtual void getTrainCost(XSONObject trainData, XSONObject trainCostData, bool isRTSTrain)
