@@ -54,4 +54,18 @@ public sealed class ArenaPlayedTests : PlayedGame
         server.Now += 24 * 3_600_000;
         client.Until(() => arena.Int("attackTimes") == 1 && game.isArenaRewardsReady(), 120);
     }
+
+    /// <summary>Near the top, there are fewer opponents than columns.</summary>
+    [Fact]
+    public void A_column_without_an_opponent_doesnt_say_that_the_player_can_pay()
+    {
+        Grow(palace: 3, barrack: 1, soldiers: 10);
+        Open();
+        client.Until(() => game.arenaMatchData is not null, 30);
+        var opponents = game.arenaMatchData["matchData"];
+        foreach (var other in opponents.keys.Skip(1).ToList()) opponents.RemoveField(other);
+        client.UI.ctlArenaMatchUI.dataReceieved = true;
+        client.Advance(1.2);
+        Assert.Equal([true, false, false, false, false], Enumerable.Range(0, 5).Select(at => client.Shows($"arenaUI/target{at}/attackCheck")));
+    }
 }
