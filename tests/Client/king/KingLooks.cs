@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 public class KingLooks() : Looks(
 [
     new("kingUI", "new king", game => Rule(game, 2, levels: 1)),
-    new("kingUI", "full", game => Fill(Rule(game, 10, levels: 13))),
+    new("kingUI", "full", game => Fill(Rule(game, 10, levels: 25))),
     new("kingUI", "ready", game =>
     {
         Own(Fill(Rule(game, 5, levels: 9)), 40);
