@@ -67,7 +67,7 @@ public sealed class ExpeditionPlayedTests : PlayedGame
         KillAndStart();
         Assert.Equal(fights, game.getExpeditionFights());
         client.Click("mainUI/battleButtonInner");
-        Assert.Equal($"{fights} / {opponents.Count}", client.Text("battleEntranceUI/expeditionChests"));
+        Assert.Equal($"{game.getExpeditionVictories()} / {opponents.Count}", client.Text("battleEntranceUI/expeditionChests"));
         client.Press(Engine.Key.Escape);
         Open();
         Assert.Equal(opponents, game.expeditionOppList.keys);
