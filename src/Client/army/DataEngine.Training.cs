@@ -5,20 +5,6 @@ namespace Quorvel.Client;
 /// <summary>Training takes no time. It costs money and time sand, and the new soldiers need free places in the camps.</summary>
 public partial class DataEngine
 {
-    internal const int HeartbeatNow = 200;
-
-    /// <summary>Sends the next heartbeat soon, because battles are fought with the soldiers that the server knows of.</summary>
-    public virtual void tellSoon() => d.timer = HeartbeatNow;
-
-    /// <summary>
-    /// Call this again and again while the player waits on a screen for the server or for other players. It sends a heartbeat every five seconds, so that he soon
-    /// sees what they have done.
-    /// </summary>
-    internal void awaitNews()
-    {
-        if (d.timer >= 5) tellSoon();
-    }
-
     /// <summary>
     /// Fills trainCostData with the price of the soldiers in trainData. Also notes there whether the player can pay it and has enough free places.
     /// </summary>
@@ -53,6 +39,7 @@ public partial class DataEngine
         sync.setBuilding();
         sync.setUnits();
         syncLocalDB();
+        // Battles are fought with the soldiers that the server knows of.
         tellSoon();
         noteTraining("TrainCost", trainCostData);
         return true;
