@@ -27,9 +27,10 @@ public sealed class LocalServerTests
     {
         using var folder = new TemporaryFolder();
         const long Hour = 3_600_000, start = 1_000_000 * Hour;
-        foreach (var (ahead, hours) in new[] { (0, 0), (4, 4), (0, 4), (4, 8), (-3, 8) })
+        // At one of the starts, the machine's clock is an hour behind.
+        foreach (var (clock, ahead, hours) in new[] { (0, 0, 0), (0, 4, 4), (0, 0, 4), (0, 4, 8), (0, -3, 8), (-1, 2, 10), (0, 0, 10) })
         {
-            using var server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => start, Ahead = TimeSpan.FromHours(ahead) });
+            using var server = new GameServer(new ServerSettings { Folder = folder.Path, Clock = () => start + clock * Hour, Ahead = TimeSpan.FromHours(ahead) });
             Assert.Equal(start + hours * Hour, server.World.Now);
         }
     }
