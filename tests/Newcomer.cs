@@ -165,17 +165,13 @@ public sealed partial class Newcomer : IDisposable
     }
 
     /// <summary>
-    /// Ends the game as players do. Then sets the saved world's clock to the time at which he stopped, so that his city goes on from there.
+    /// Ends the game as players do. A server that starts notes the world's time, which never goes back. So after a last start, the city goes on from here.
     /// </summary>
     public void Leave()
     {
         if (!client.Stage.Finish(TimeSpan.FromSeconds(10))) throw new TimeoutException("Not everything was saved in time");
         Preferences.Save();
-        server.Server.Dispose();
-        using var later = new GameServer(new ServerSettings
-        {
-            Folder = server.Folder, Ahead = TimeSpan.FromMilliseconds(server.Now.Value) - (DateTimeOffset.UtcNow - DateTimeOffset.UnixEpoch),
-        });
+        server.Restart();
     }
 
     /// <summary>His state in one line.</summary>

@@ -1,3 +1,5 @@
+using Quorvel.Server;
+
 namespace Quorvel.Tests;
 
 [Collection(ClientTrees.Name)]
@@ -17,5 +19,19 @@ public class FirstMinutesTests
         // Twelve minutes after the start, the player has opened his first chest.
         player.Play(7);
         Assert.Contains(player.Deeds, deed => deed.Text == "empties a matchChest");
+    }
+
+    [Fact]
+    public void A_city_that_is_kept_goes_on_from_the_time_at_which_its_player_left()
+    {
+        using var folder = new TemporaryFolder();
+        long? left;
+        using (var player = new Newcomer(folder.Path))
+        {
+            left = player.Server.Now += 28 * 24 * 3_600_000L;
+            player.Leave();
+        }
+        using var played = new GameServer(new ServerSettings { Folder = Path.Combine(folder.Path, "world") });
+        Assert.InRange(played.World.Now - left ?? -1, 0, 60_000);
     }
 }
