@@ -46,7 +46,12 @@ public class CtlTranslationUI : GameBehaviour
 
     public virtual void next()
     {
-        if (string.IsNullOrEmpty(translation) || translationList is not { Count: > 0 }) return;
+        if (translationList is not { Count: > 0 }) return;
+        if (string.IsNullOrEmpty(translation))
+        {
+            u.toast(i.lng.getText("FeedbackEmpty"), "red");
+            return;
+        }
         i.r.uploadTranslation(Row.Of(("key", translationList[0].str), ("value", translation)));
         translationList.RemoveElement(0);
         if (isDone) i.noteTranslation();

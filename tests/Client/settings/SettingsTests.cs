@@ -141,6 +141,7 @@ public sealed class SettingsTests : IDisposable
         Assert.False(client.Shows("translationUI/rewardButton"));
 
         client.Click("translationUI/nextButton");
+        client.Until(() => client.Text("toaster/toasterText") == game.lng.getText("FeedbackEmpty"), 10);
         var keys = client.UI.ctlTranslationUI.translationList.list.Select(key => key.str).ToArray();
         Assert.Equal(5, keys.Length);
         foreach (var key in keys)
