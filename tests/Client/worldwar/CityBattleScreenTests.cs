@@ -146,6 +146,19 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
+    public void Escape_leads_from_the_history_back_to_the_fight_and_only_then_closes_the_city()
+    {
+        Open();
+        client.Click("wwPreDeployUI/fight/(Button)");
+        client.Press(Key.Escape);
+        client.Advance(0.1);
+        Assert.True(client.Shows("wwPreDeployUI/deployButton"));
+        client.Press(Key.Escape);
+        client.Advance(0.1);
+        Assert.Equal((false, true), (client.Shows("wwPreDeployUI"), client.Shows("worldWarUI")));
+    }
+
+    [Fact]
     public void While_others_fight_the_screen_updates_the_garrison_and_the_guards()
     {
         Open();
