@@ -306,6 +306,19 @@ public sealed class WorldWarScreenTests : IDisposable
     }
 
     [Fact]
+    public void Escape_leads_from_another_page_back_to_the_cities_and_only_then_closes_the_screen()
+    {
+        Open();
+        client.Click("worldWarUI/nationWarWay");
+        client.Press(Key.Escape);
+        client.Advance(0.1);
+        Assert.True(client.Shows("worldWarUI/citiesPage"));
+        client.Press(Key.Escape);
+        client.Advance(0.1);
+        Assert.False(client.Shows("worldWarUI"));
+    }
+
+    [Fact]
     public void The_world_war_screen_covers_the_players_city_and_shortens_the_pause_between_requests_for_cities()
     {
         Open();

@@ -134,6 +134,13 @@ public partial class CtlWorldWarUI : GameBehaviour
         if (wasOnMap) showOnMap();
     }
 
+    /// <summary>Leads from any other page of the card back to the cities, and from there back to where the player came from.</summary>
+    public void stepBack()
+    {
+        if (citiesPage.Active) u.leavePopupUI();
+        else showCities();
+    }
+
     public void showPage(SceneObject page)
     {
         uncover();
