@@ -2,7 +2,7 @@ using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
-/// <summary>Says what an arena costs before the player enters it.</summary>
+/// <summary>Says what an arena costs, and how long its war still lasts, before the player enters it.</summary>
 public class RTSJoinConfirmUI : LiveView
 {
     /// <summary>The arena's record from the list of arenas.</summary>
@@ -13,7 +13,8 @@ public class RTSJoinConfirmUI : LiveView
     [Scene("joinTitle")] public Text titleText;
     [Scene("joinDesc")] public Text descText;
     [Scene("joinBtnTitle")] public Text joinBtnTitleText;
-    [Scene] public SceneObject joinBtn;
+    [Scene] public SceneObject joinBtn, closing;
+    [Scene] public Text timeLeft;
     [Scene] public ArenaPrice price;
 
     /// <summary>Called several times a second, because the player's resources may change while he decides.</summary>
@@ -32,6 +33,8 @@ public class RTSJoinConfirmUI : LiveView
         var isOutmatched = i.isOutmatched(sourceData);
         descText.Instead = isOutmatched ? i.lng.getText("ArmiesOutmatch") : null;
         descText.Style = isOutmatched ? "bad" : "label";
+        closing.Active = sourceData.HasField("until");
+        u.showCountdown(timeLeft, Math.Max(0, sourceData.Long("until") - i.d.serverTime));
         price.Show(terms, "-");
         (joinBtnTitleText.Value, joinBtnTitleText.Instead) = (i.lng.getText("Join"), i.lng.getText("BtnJoinBattle"));
         joinBtn.Allow(terms.isMet);

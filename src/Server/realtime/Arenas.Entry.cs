@@ -23,7 +23,7 @@ internal sealed partial class Arenas
             if (Find(id) is { HasEnded: false } map)
             {
                 entered.AddField(id, 1);
-                open.Add(Entry(map).With(("army", Troops.Shown(player, map.Army(player.Id))), ("until", map.Until)));
+                open.Add(Entry(map).With(("army", Troops.Shown(player, map.Army(player.Id)))).Set(("until", map.Until)));
             }
         var (last, _) = Last(Match);
         var next = Entry($"{Match}-{last + 1}", "Match", 0);
@@ -90,7 +90,7 @@ internal sealed partial class Arenas
     private BSONObject Entry(WarMap map)
     {
         var entry = Entry(map.Id, map.Kind, map.IsMatch && HasSeats(map) ? map.People : map.Seats.Count);
-        return map.IsMatch ? entry : entry.With(("rivals", map.UsualArmy));
+        return map.IsMatch ? entry : entry.With(("rivals", map.UsualArmy), ("until", map.Until));
     }
 
     private static BSONObject Entry(string id, string kind, int count)

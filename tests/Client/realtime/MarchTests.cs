@@ -381,6 +381,14 @@ public sealed class MarchTests : IDisposable
     }
 
     [Fact]
+    public void A_player_sees_how_long_a_war_still_lasts_before_he_pays_to_enter()
+    {
+        game.AskFor("Nation");
+        client.UI.ctlRTSEntranceUI.joinConfirmUI.Active = true;
+        Assert.Equal(("12:22:49", true), (client.Text("joinConfirmUI/timeLeft"), client.Shows("joinConfirmUI/timeLeft")));
+    }
+
+    [Fact]
     public void The_player_with_the_most_points_is_listed_first()
     {
         var arena = new XSONObject("""

@@ -55,8 +55,8 @@ public static class SampleArenaList
     {
         var entrance = game.u.ctlRTSEntranceUI;
         entrance.arenaList = new XSONObject($$"""
-            [{"uaid":"world-1","arenaType":"World","playerCount":31,"maxCount":500},{{RealTimeLooks.Match(0)}},
-             {"uaid":"FR-1","arenaType":"Nation","nationAB":"{{game.getPlayerNation()}}","playerCount":30,"maxCount":500,"rivals":9000000}]
+            [{"uaid":"world-1","arenaType":"World","playerCount":31,"maxCount":500,"until":{{game.d.serverTime + 231_400_000}}},{{RealTimeLooks.Match(0)}},
+             {"uaid":"FR-1","arenaType":"Nation","nationAB":"{{game.getPlayerNation()}}","playerCount":30,"maxCount":500,"rivals":9000000,"until":{{game.d.serverTime + 44_569_000}}}]
             """);
         (entrance.playerArenas, entrance.countdownArenas) = (XSONObject.obj.With(("world-1", 1)), XSONObject.obj);
         game.initRTSDataReceieved = true;

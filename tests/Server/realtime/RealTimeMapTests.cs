@@ -685,7 +685,8 @@ public sealed class RealTimeMapTests : IDisposable
     [Fact]
     public void A_long_round_ends_after_three_days_and_the_next_one_opens_ten_minutes_later()
     {
-        Ask("getAvailableArenaList");
+        var listed = Ask("getAvailableArenaList")["availableArenas"]["arenaList"].list.Single(static arena => arena["arenaType"].str == "World");
+        Assert.Equal(server.Now + 3 * 1440 * Minute, listed["until"].n);
         server.World.Do(() => server.World.Players.Find(player.Uuid).Honor = 100);
         var world = Join(player, "World-1");
         Muster(player, 40);
