@@ -24,8 +24,9 @@ public partial class UIEngine
     /// <summary>Says in words how fast stamina comes back: "+1/2 min" could be read as half a minute.</summary>
     public void showStamina(Text label)
     {
+        var minutes = i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin");
         label.Value = getStaminaInfo();
-        label.Instead = $"{stamina}/{i.getStaminaMax()}  ({text("StaminaBack").Replace("[1]", i.d.db.Int("gameSettings", "pvpControl", "staminaRecMin").ToString())})";
+        label.Instead = $"{stamina}/{i.getStaminaMax()}  ({text(minutes == 1 ? "StaminaEachMinute" : "StaminaBack").Replace("[1]", $"{minutes}")})";
     }
 
     public virtual float getStaminaPercent() => share(stamina, i.getStaminaMax());
