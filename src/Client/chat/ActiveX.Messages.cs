@@ -83,8 +83,7 @@ public partial class ActiveX
                 // The player's own lines aren't news for him. Those typed without a connection are published later, when he may have closed the chat.
                 if (reply["SenderID"]?.str is { } sender && sender == i.d.uuid) break;
                 notices?.newBroChatReceived = true;
-                // The battle map shows no marks, so a friend's line itself appears there.
-                if (i.activeUAID is not null && !reply.HasField("SmallTalk")) i.u.quote(reply.Text("SenderName"), reply.Text("Content"));
+                quoteOnMap(reply);
                 break;
             case "Nation":
                 keep(nationMsgReceived, "nation");
@@ -94,6 +93,8 @@ public partial class ActiveX
                 keep(worldMsgReceived, "world");
                 notices?.newWorldChatReceived = true;
                 i.bcm?.pushPreview(reply);
+                // On the battle map, friends can answer each other only in the world's chat.
+                if (isFriend(reply.Text("SenderID")) && i.u?.rtsChatUI.Object.ActiveInScene == false) quoteOnMap(reply);
                 break;
             default:
                 return;
@@ -108,6 +109,14 @@ public partial class ActiveX
             xDebug.Log($"~~~~~ ActiveX new {name} msg received :{reply.ToLogString()}");
         }
     }
+
+    /// <summary>The battle map shows no marks, so a friend's line itself appears there.</summary>
+    private void quoteOnMap(BSONObject reply)
+    {
+        if (i.activeUAID is not null && !reply.HasField("SmallTalk")) i.u.quote(reply.Text("SenderName"), reply.Text("Content"));
+    }
+
+    private bool isFriend(string sender) => sender != i.d.uuid && i.brotherhood.At("members", sender) is not null;
 
     /// <summary>The channel of a message, or null if the message is meant for another brotherhood.</summary>
     private string channelOf(BSONObject reply)

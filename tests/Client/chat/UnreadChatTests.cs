@@ -115,17 +115,21 @@ public sealed class UnreadChatTests : PlayedGame
         Assert.Equal("quietMark", client.Find("mainUI/chatNoticeObj").Get<Image>().SpriteName);
     }
 
-    /// <summary>The battle map has no button with a mark for the brotherhood's chat.</summary>
+    /// <summary>The battle map has no button with a mark for the brotherhood's chat. A friend who is there, too, can only answer in the world's chat.</summary>
     [Fact]
     public void A_friends_line_appears_on_the_battle_map()
     {
         Join(friend.Device.Found("Oak"));
+        using var stranger = new ChatPlayer(server.Server);
         EnterMatch();
         Remark();
         Write(friend, "Come to Rome!");
+        Write(stranger, "Does anybody sell gems?", "World");
+        Write(friend, "I am in Rome now!", "World");
         var said = new HashSet<string>();
-        client.Until(() => said.Add(client.Text("toaster/toasterText")) && said.Any(static line => line.EndsWith(": Come to Rome!")), 30);
-        Assert.DoesNotContain(said, static line => line.Contains("Hello everybody!"));
+        client.Until(() => said.Add(client.Text("toaster/toasterText")) && said.Any(static line => line.EndsWith(": I am in Rome now!")), 30);
+        Assert.Contains(said, static line => line.EndsWith(": Come to Rome!"));
+        Assert.DoesNotContain(said, static line => line.Contains("Hello everybody!") || line.Contains("gems"));
     }
 
     /// <summary>Lets the leader write a line and accept the player.</summary>
@@ -175,10 +179,10 @@ public sealed class UnreadChatTests : PlayedGame
         store.Remove("setting", "smallTalk");
     });
 
-    private static void Write(ChatPlayer writer, string line)
+    private static void Write(ChatPlayer writer, string line, string channel = "Brotherhood")
     {
-        writer.Say(line, "Brotherhood", writer.Game.getUBID());
-        Assert.True(SpinWait.SpinUntil(() => writer.Hears(writer.Chat.broMsgReceived.list.Any(said => said["Content"].str == line)), Device.Patience));
+        writer.Say(line, channel, channel == "World" ? channel : writer.Game.getUBID());
+        Assert.True(SpinWait.SpinUntil(() => writer.Hears((channel == "World" ? writer.Chat.worldMsgReceived : writer.Chat.broMsgReceived).list.Any(said => said["Content"].str == line)), Device.Patience));
     }
 
     private bool IsMarked()
