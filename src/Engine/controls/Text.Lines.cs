@@ -163,7 +163,7 @@ public sealed partial class Text
             shownSize = Sizes[i];
             Break(box.X);
         }
-        if (dots && layout.Shorten(Math.Max(1, (int)(box.Y / (shownSize * lineSpacing) + 0.2f)), box.X / shownSize, Glyph.Of(Look.Font, '…'))) read = false;
+        if (dots && !Fits(box) && layout.Shorten(Math.Max(1, (int)(box.Y / (shownSize * lineSpacing) + 0.2f)), box.X / shownSize, Glyph.Of(Look.Font, '…'))) read = false;
         (broken, brokenFor, drawn) = (true, box, false);
     }
 

@@ -12,8 +12,9 @@ public class DialogLooks() : Looks(
     new("roomUI", "all goods", null, game => AskRoom(game, ("money", 1_250_000), ("material", 350_000), ("timeSand", 61_000), ("civilizationRes", 12_000))),
     new("waitUI", "waiting", null, static game => game.Stage.Advance(0.5)),
     new("cutOffUI", "trying again"),
-    new("toaster", "failure", game => Toast(game, "red")),
-    new("toaster", "success", game => Toast(game, "green")),
+    new("toaster", "failure", game => Toast(game, "red", game.lng.getText("RegPwdIllegal"))),
+    new("toaster", "success", game => Toast(game, "green", game.lng.getText("RegPwdIllegal"))),
+    new("toaster", "three lines", game => Toast(game, "normal", game.lng.getText("NobodyToFight").Replace("[1]", "Heist-op-den-Berg") + "\n+93,978 " + game.u.getResourceShowName("timeSand"))),
     new("fastToastUI", "two", game =>
     {
         foreach (var old in game.u.toastMsgFast.obj.Children.ToList()) old.Destroy();
@@ -23,9 +24,9 @@ public class DialogLooks() : Looks(
 {
     private static void AskRoom(DataEngine game, params (string, long)[] goods) => game.u.askRoom(goods, "ClaimAnyway", () => { });
 
-    private static void Toast(DataEngine game, string color)
+    private static void Toast(DataEngine game, string color, string message)
     {
-        game.u.toastMsg.toasterTextComponent.Value = game.lng.getText("RegPwdIllegal");
+        game.u.toastMsg.toasterTextComponent.Value = message;
         game.u.toastMsg.toasterTextComponent.Color = game.u.toastMsg.getColor(color);
     }
 }

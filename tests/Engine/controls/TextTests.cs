@@ -213,6 +213,15 @@ public class TextTests
         Assert.Equal("A very long player's name", Lines(text));
     }
 
+    /// <summary>Three lines of the smallest size need all of this height.</summary>
+    [Fact]
+    public void A_text_that_fits_only_in_small_letters_loses_none_of_its_lines()
+    {
+        var text = Make("one\ntwo\nthree", 100, 40);
+        text.Fit = text.Dots = true;
+        Assert.Equal("one\n|two\n|three", Lines(text));
+    }
+
     [Theory]
     [InlineData("Typing in a field that wraps\n\nand goes on ")]
     [InlineData("建造兵营。训练士兵！")]

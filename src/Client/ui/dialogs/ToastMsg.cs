@@ -227,7 +227,8 @@ public class ToastMsg : GameBehaviour
         place.Find();
         toastCountdown = u.fps * (shownReport is null && !isLong(currentToast) ? ShownSeconds : LongSeconds);
         transitionCountdown = u.fps;
-        toasterTextComponent.RichText = toasterTextComponent.Thousands = !isTyped(toastQueue[0]);
+        toasterTextComponent.Dots = isTyped(toastQueue[0]);
+        toasterTextComponent.RichText = toasterTextComponent.Thousands = !toasterTextComponent.Dots;
         toasterTextComponent.Value = currentToast;
         toasterTextComponent.Color = currentColor;
         toasterImageComponent.Alpha = initBGAlpha;
