@@ -11,11 +11,14 @@ internal sealed record March(string Id, long Number, string Owner, string Source
     /// <summary>Whether the soldiers have been beaten. Then they seek shelter and attack nobody.</summary>
     public bool Retreats { get; init; }
 
-    /// <summary>How many soldiers the owner lost in the fight, if he was beaten as an attacker or as the holder of the place. Null otherwise.</summary>
+    /// <summary>How many soldiers the owner lost in the fight in which he was beaten. Null otherwise.</summary>
     public BSONObject? Fallen { get; init; }
 
     /// <summary>Whether the place where the soldiers were beaten belonged to their owner.</summary>
     public bool Held { get; init; }
+
+    /// <summary>Whether the soldiers were beaten while they defended somebody else's place.</summary>
+    public bool Helped { get; init; }
 
     /// <summary>Whether the soldiers have arrived and are fighting or waiting for their turn.</summary>
     public bool IsThere { get; init; }

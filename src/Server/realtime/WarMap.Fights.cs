@@ -61,7 +61,7 @@ internal sealed partial class WarMap
         Bury(march.Owner, outcome.Lost);
         Set(place);
         var left = march.Soldiers - outcome.Lost;
-        if (outcome.IsWon) Take(place, march.Owner, left, new BSONObject(outcome.Defence.GetValueOrDefault(place.Holder).Size));
+        if (outcome.IsWon) Take(place, march.Owner, left, outcome.Defence);
         else Retreat(march.Owner, left, place.Id, march.Source, new BSONObject(outcome.Lost.Size));
         LetIn(place.Id);
     }

@@ -92,23 +92,24 @@ internal sealed partial class WarMap
     /// <summary>Whether the owner's soldiers can join the troops in the place without a fight.</summary>
     private bool IsOpen(Place place, string owner) => Ground.IsRally(place.Id) || place.Holder != "" && AreFellows(owner, place.Holder);
 
-    /// <param name="fallen">How many soldiers the holder has lost in the fight for the place.</param>
-    private void Take(Place place, string owner, Corps soldiers, BSONObject? fallen = null)
+    /// <param name="fallen">The soldiers whom the defenders have lost in the fight for the place.</param>
+    private void Take(Place place, string owner, Corps soldiers, Dictionary<string, Corps>? fallen = null)
     {
         Note(place.Holder, place.Id, "lost");
         Note(owner, place.Id, "won");
         var areFellows = place.Troops.ToLookup(troops => AreFellows(troops.Owner, owner));
         var taken = place with { Holder = owner, Since = time, Memo = "", Armed = place.Bonus == "weapon" ? time + Arming : 0, Troops = [.. areFellows[true]] };
         Set(taken.With(owner, place.Of(owner) + soldiers));
-        foreach (var beaten in areFellows[false]) Retreat(beaten.Owner, beaten.Soldiers, place.Id, fallen: beaten.Owner == place.Holder ? fallen : null, held: beaten.Owner == place.Holder);
+        foreach (var beaten in areFellows[false])
+            Retreat(beaten.Owner, beaten.Soldiers, place.Id, fallen: new BSONObject(fallen?.GetValueOrDefault(beaten.Owner).Size ?? 0), held: beaten.Owner == place.Holder, helped: beaten.Owner != place.Holder);
     }
 
     /// <summary>Sends beaten soldiers back to where they came from, or to the nearest place that is open to them.</summary>
-    private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null, bool held = false)
+    private void Retreat(string owner, Corps soldiers, string from, string? source = null, BSONObject? fallen = null, bool held = false, bool helped = false)
     {
         if (soldiers.IsEmpty) return;
         var shelter = source is not null && IsOpen(places[source], owner) ? source : Ground.Near(from).First(id => IsOpen(places[id], owner));
-        Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen, Held = held });
+        Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen, Held = held, Helped = helped });
     }
 
     /// <summary>Carries out a strike, which kills a tenth of all soldiers in the place.</summary>

@@ -43,7 +43,7 @@ internal sealed partial class WarMap
             marches[id] = new March(
                 id, march.Long("number"), march.Text("owner"), march.Text("source"), march.Text("target"), Corps.Of(march["soldiers"]), march.Long("begin"), march.Long("end"))
             {
-                Channel = march.Text("channel"), Retreats = march.Flag("retreats"), IsThere = march.Flag("there"), Fallen = march["fallen"], Held = march.Flag("held"),
+                Channel = march.Text("channel"), Retreats = march.Flag("retreats"), IsThere = march.Flag("there"), Fallen = march["fallen"], Held = march.Flag("held"), Helped = march.Flag("helped"),
             };
         foreach (var (id, seat) in Each(record["seats"]))
             seats[id] = new Seat(id)
@@ -66,7 +66,7 @@ internal sealed partial class WarMap
             ("troops", Row.Each(place.Troops.Select(static troops => troops.Owner), owner => place.Of(owner).Tree()))) : null)),
         ("marches", Row.Each(marches.Keys, id => marches[id] is var march ? Row.Of(
             ("number", march.Number), ("owner", march.Owner), ("source", march.Source), ("target", march.Target), ("soldiers", march.Soldiers.Tree()),
-            ("begin", march.Begin), ("end", march.End), ("channel", march.Channel), ("retreats", march.Retreats), ("there", march.IsThere), ("fallen", march.Fallen?.Copy()), ("held", march.Held)) : null)),
+            ("begin", march.Begin), ("end", march.End), ("channel", march.Channel), ("retreats", march.Retreats), ("there", march.IsThere), ("fallen", march.Fallen?.Copy()), ("held", march.Held), ("helped", march.Helped)) : null)),
         ("seats", Row.Each(seats.Keys, id => seats[id] is var seat ? Row.Of(
             ("computer", seat.IsComputer), ("brotherhood", seat.Brotherhood), ("barrack", seat.Barrack), ("fallen", seat.Fallen.Tree()),
             ("attacked", seat.Attacked), ("ordered", seat.Ordered), ("earned", seat.Earned.Copy()), ("paid", seat.Paid.Copy()), ("missed", seat.Missed.Copy())) : null)));

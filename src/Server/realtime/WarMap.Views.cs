@@ -52,7 +52,7 @@ internal sealed partial class WarMap
     public BSONObject Show(March march, bool isKnown) => Signed(march.Owner, Row.Of(
         ("uaid", Id), ("umid", march.Id), ("ucid", march.Channel), ("sourceCity", march.Source), ("targetCity", march.Target),
         ("startTime", march.Begin), ("originalMarchEnd", march.End), ("channelMarchEnd", march.End), ("units", Units(march.Owner, march.Soldiers, isKnown)),
-        ("retreats", march.Retreats), ("fallen", isKnown ? march.Fallen?.Copy() : null), ("held", march.Held)));
+        ("retreats", march.Retreats), (march.Helped ? "fallenHelpers" : "fallen", isKnown ? march.Fallen?.Copy() : null), ("held", march.Held)));
 
     /// <summary>The time at which the place's weapon is ready, if the player holds the place; otherwise 0.</summary>
     public static long ArmedFor(Place place, string player) => place.Holder == player ? place.Armed : 0;

@@ -408,7 +408,9 @@ public sealed class BattleMapTests : IDisposable
             {"m1":{"umid":"m1","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":1200,
             "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":34} } },
             "m2":{"umid":"m2","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallen":7,"held":true,
-            "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":5} } } }
+            "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":5} } },
+            "m3":{"umid":"m3","sourceCity":"delhi","targetCity":"rallywest","startTime":{{UI.rtsMap.now}},"channelMarchEnd":{{UI.rtsMap.now + 90_000}},"retreats":true,"fallenHelpers":8,
+            "nation":"FR","units":{"Archer":{"unitType":"lightInfantry","unitPhase":1,"own":6} } } }
             """));
         var words = client.Game.lng.getText("AttackLosses").Replace("[1]", "1,200").Replace("[2]", "34");
         var loss = client.Game.lng.getText("PlaceLostTo").Split('[')[0];
@@ -419,6 +421,8 @@ public sealed class BattleMapTests : IDisposable
             client.Stage.Advance(Clock.FrameLength);
             Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(toast => toast["msg"].str.EndsWith(words)));
             Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(toast => toast["msg"].str.StartsWith(loss)));
+            // He has also helped to defend the place while a friend held it.
+            Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(static toast => toast["msg"].str.EndsWith("has beaten your soldiers.\nFallen: 8. On their way back: 6.")));
         }
         Assert.True(Place("rallywest").playerMarchQueue["m1"].unitImage.IsBeaten);
     }

@@ -283,6 +283,24 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(back.Long("fallen"), 1, 399);
     }
 
+    [Fact]
+    public void Whoever_has_defended_a_friends_city_in_vain_reads_how_many_of_his_soldiers_fell()
+    {
+        var rival = Rival(own: 400, his: 1000);
+        var (fellow, city) = (server.Guest(), Free());
+        Admit(fellow, Found(fellow), player);
+        Join(fellow, match);
+        Muster(fellow, 10);
+        March(fellow, match, "camp", "rallywest", 10);
+        server.Now = March(fellow, match, "rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now = March("rallywest", city, 400)["callbackMarchData"]["channelMarchEnd"].n;
+        Map();
+        server.Now = March(rival, match, "rallywest", city, 1000)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
+        var back = Map()["player"]["cities"].list.SelectMany(static place => place["marchData"].list).Single(march => march["sourceCity"].str == city);
+        Assert.Equal((false, false, 400), (back.Flag("held"), back.HasField("fallen"), back.Long("fallenHelpers") + Ships(back)));
+        Assert.InRange(back.Long("fallenHelpers"), 1, 399);
+    }
+
     [Theory, InlineData(1, false), InlineData(5000, true)]
     public void Computer_players_get_more_soldiers_when_somebody_brings_far_more_than_they_have(int ships, bool arm)
     {

@@ -38,8 +38,8 @@ public partial class RTSLocation
         {
             if (!isBeaten) tell(owner == "" ? "PlaceLost" : "PlaceLostTo", "red");
         }
-        // The player has lost a fight in which he defended somebody else's place.
-        else if (was != "" && before != owner && attacker(was) == owner) tell("CityDefenceLost", "red");
+        // The player has lost all his soldiers in a fight in which he defended somebody else's place.
+        else if (was != "" && before != owner && attacker(was) == owner && !isBeaten) tell("CityDefenceLost", "red");
         else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten)
             tell(attacker(was) == i.d.uuid ? "AttackLost" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
         // The next enemy may attack as soon as the previous one is beaten, so the player may get this message right after one of those above.
@@ -58,9 +58,10 @@ public partial class RTSLocation
             foreach (var id in city.Keys("marchData"))
             {
                 var march = city["marchData"][id];
-                if (march.Text("sourceCity") != locationID || !march.HasField("fallen") || !toldDefeats.Add(id)) continue;
-                var (fallen, left) = (march.Long("fallen"), march["units"].list.Sum(static unit => unit.Long("own")));
-                u.toastMsg.celebrate(about(!march.Flag("held") ? "AttackFailed" : owner == "" ? "PlaceLost" : "PlaceLostTo") + "\n" + i.lng.getText("AttackLosses").Replace("[1]", u.getNumberText(fallen)).Replace("[2]", u.getNumberText(left)), "red", "mapBeaten", "defeat", null);
+                var helped = march.HasField("fallenHelpers");
+                if (march.Text("sourceCity") != locationID || !helped && !march.HasField("fallen") || !toldDefeats.Add(id)) continue;
+                var (fallen, left) = (march.Long(helped ? "fallenHelpers" : "fallen"), march["units"].list.Sum(static unit => unit.Long("own")));
+                u.toastMsg.celebrate(about(helped ? "CityDefenceLost" : !march.Flag("held") ? "AttackFailed" : owner == "" ? "PlaceLost" : "PlaceLostTo") + "\n" + i.lng.getText("AttackLosses").Replace("[1]", u.getNumberText(fallen)).Replace("[2]", u.getNumberText(left)), "red", "mapBeaten", "defeat", null);
                 isBeaten = true;
             }
         return isBeaten;
