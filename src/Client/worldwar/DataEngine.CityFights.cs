@@ -12,7 +12,7 @@ public partial class DataEngine
         if (before is null) return;
         tellDefence(ucid, before, now);
         if (isUnderAttack(now) && !isUnderAttack(before))
-            u.toast(lng.getText("CityAttacked").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(now["battling"][0].Text("data", "username"))), "red", "alarm");
+            u.toast(getAttackText(ucid, now), "red", "alarm");
         var told = ownFights(before).LastOrDefault().Long("validTimestamp");
         // Several armies may have fought since the last record. If one of them fought several defenders, only its last fight counts.
         var fights = ownFights(now).Where(fight => fight.Long("validTimestamp") > told)
@@ -54,6 +54,10 @@ public partial class DataEngine
         if (won) u.celebrate(news, "won1", "victory");
         else u.toast(news, "red", "defeat");
     }
+
+    /// <summary>Says who is about to fight for a city of the player's.</summary>
+    internal string getAttackText(string ucid, XSONObject city) =>
+        lng.getText("CityAttacked").Replace("[1]", u.getCityName(ucid)).Replace("[2]", u.getTypedText(city["battling"][0].Text("data", "username")));
 
     /// <summary>True if the player holds the city and somebody else's army is waiting to fight for it.</summary>
     internal bool isUnderAttack(XSONObject city) => city.At("battling") is { Count: > 0 } && getCityOwnStatus(city) == 1;

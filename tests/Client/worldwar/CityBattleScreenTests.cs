@@ -207,6 +207,27 @@ public sealed class CityBattleScreenTests : IDisposable
         Assert.False(client.Shows("wwPreDeployUI/defense/holders"));
     }
 
+    /// <summary>The attacker waits outside for 45 seconds. That is the holder's only chance to send help.</summary>
+    [Fact]
+    public void A_holder_reads_who_is_about_to_attack()
+    {
+        game.cityXSON[ucid]["ownerList3"].Add(game.d.uuid);
+        Open();
+        Assert.Equal((true, false), (fight.noAttackers.Active, fight.firstAttacker.Active));
+        game.cityXSON[ucid]["battling"].Add(new XSONObject("""{"data":{"username":"Ben","nation":"DE"},"units":{} }"""));
+        Open();
+        Assert.Equal((false, "Ben is marching on Vienna! Send your soldiers there."), (fight.noAttackers.Active, client.Text("wwPreDeployUI/firstAttacker")));
+    }
+
+    /// <summary>A friend may have fought for the city a moment ago. The next regular update may be 20 seconds away.</summary>
+    [Fact]
+    public void Whoever_opens_the_fight_for_a_city_gets_its_news_at_once()
+    {
+        client.UI.ctlWorldWarUI.nextUpdateTime = long.MaxValue;
+        Open();
+        Assert.InRange(client.UI.ctlWorldWarUI.nextUpdateTime, 0, game.d.serverTime + 20_000);
+    }
+
     [Fact]
     public void A_player_without_soldiers_at_home_reads_why_he_cant_send_any()
     {

@@ -26,6 +26,13 @@ public class WorldWarBattleLooks() : Looks(
         city["ownerList3"].Add(game.d.uuid);
         Visit(game, city);
     }),
+    new("wwPreDeployUI", "first attacker", game =>
+    {
+        var city = Quiet(game);
+        city["ownerList3"].Add(game.d.uuid);
+        city["battling"].Add(XSONObject.obj.With(("data", Face(3)), ("units", Army(5))));
+        Visit(game, city);
+    }),
     new("wwPreDeployUI", "guards", game =>
     {
         var city = Fought(game);

@@ -198,6 +198,8 @@ public sealed class WorldWarScreenTests : IDisposable
         client.Click("worldWarUI/nearbyTab");
         var row = screen.citiesItemList.Last(row => row.cityOwnStatus == 0);
         player["timeSand"].SetField("curPoints", 0);
+        // On the server, the city is closed.
+        game.enableRUpdate = false;
         game.cityXSON[row.ucid].SetField("pu2", game.d.serverTime - 60_000);
         game.d.db["interact"].SetField("ubid", "b1");
         row.Get<BtnWWOpenPreDeployUI>().OnPointerDown(null);

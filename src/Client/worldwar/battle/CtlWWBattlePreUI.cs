@@ -32,7 +32,7 @@ public class CtlWWBattlePreUI : GameBehaviour
     [Scene] public Text cityName;
     [Scene("hint")] public Text hintText;
     [Scene("battleList")] public List<CtlWWBattleItem> battleItemList;
-    [Scene] public SceneObject fighterTitles, noFighters, noFightYet, noAttackers;
+    [Scene] public SceneObject fighterTitles, noFighters, noFightYet, noAttackers, firstAttacker;
     [Scene] public CtlWWDefenseItem defense;
     [Scene] public CtlWWGuardsItem guards;
     [Scene] public SceneObject ranking, killHint, closing;
@@ -75,6 +75,8 @@ public class CtlWWBattlePreUI : GameBehaviour
         updateUI();
         fighters.VerticalPosition = 1;
         updateSec();
+        // Others may have fought here since the last update.
+        i.renewCities();
     }
 
     /// <summary>
@@ -128,7 +130,10 @@ public class CtlWWBattlePreUI : GameBehaviour
     private void explainEmptyList()
     {
         var (isEmpty, holds, waits) = (!fighterTitles.Active, i.isCityOwner(ucid), guards.Object.Active);
-        (noFighters.Active, noFightYet.Active, noAttackers.Active) = (isEmpty && !holds && !waits, isEmpty && !holds && waits, isEmpty && holds);
+        (noFighters.Active, noFightYet.Active) = (isEmpty && !holds && !waits, isEmpty && !holds && waits);
+        firstAttacker.Active = isEmpty && i.isUnderAttack(dynPointer);
+        noAttackers.Active = isEmpty && holds && !firstAttacker.Active;
+        if (firstAttacker.Active) firstAttacker.GetInChildren<Text>().Value = i.getAttackText(ucid, dynPointer);
     }
 
     /// <summary>Called about once a second. Shows the city's latest record, or closes the window if the city no longer has one.</summary>
