@@ -16,6 +16,9 @@ internal sealed unsafe class Loop : IDisposable
     /// <summary>A player who has done nothing for this long is only watching: clocks and smoke look just as good at half the frame rate.</summary>
     private static readonly TimeSpan Watching = TimeSpan.FromSeconds(2);
 
+    /// <summary>Events don't wait longer than this for the speaker.</summary>
+    private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(0.2);
+
     private readonly Stage stage;
     private readonly Window window;
     private readonly DesktopPlatform platform;
@@ -25,6 +28,9 @@ internal sealed unsafe class Loop : IDisposable
     private double due;
     private bool moving;
     private long taken = Stopwatch.GetTimestamp();
+
+    /// <summary>When events began to wait for the speaker. Null while they don't.</summary>
+    private long? waiting;
 
     public Loop(Stage stage, Window window, DesktopPlatform platform)
     {
@@ -48,13 +54,35 @@ internal sealed unsafe class Loop : IDisposable
     {
         SDL_Event e;
         Collector.BeforeWait(Wait());
-        for (var wait = Wait(); SDL_WaitEventTimeout(&e, wait); wait = Wait())
+        while (Next(&e, Wait()))
         {
             taken = Stopwatch.GetTimestamp();
-            do events.Take(e); while (SDL_PollEvent(&e));
+            do events.Take(e); while (Next(&e, 0));
             if (platform.QuitAsked) return;
         }
         Step();
+    }
+
+    /// <summary>
+    /// Fetches the next event. Events wait while the speaker looks for devices, usually for some milliseconds. If a sound server hangs, they are fetched all the
+    /// same: SDL is in danger only at the beginning and the end of a search.
+    /// </summary>
+    private bool Next(SDL_Event* e, int wait)
+    {
+        if (!Speaker.Search.TryEnter(wait))
+        {
+            waiting ??= Stopwatch.GetTimestamp();
+            return Stopwatch.GetElapsedTime(waiting.Value) > LongestSearch && SDL_PollEvent(e);
+        }
+        try
+        {
+            waiting = null;
+            return SDL_WaitEventTimeout(e, Math.Min(wait, Wait()));
+        }
+        finally
+        {
+            Speaker.Search.Exit();
+        }
     }
 
     /// <summary>Advances the stage's time, and redraws the window if anything has changed.</summary>

@@ -18,7 +18,7 @@ internal sealed unsafe class Speaker : IDisposable
     /// <summary>Half a second of sound, in bytes.</summary>
     private const int Ahead = Mixer.Rate * sizeof(float);
 
-    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1), Pause = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1), Pause = TimeSpan.FromSeconds(5), LongestPause = TimeSpan.FromMinutes(1);
 
     private readonly Mixer mixer;
     private readonly float[] block = GC.AllocateArray<float>(Block * 2, pinned: true);
@@ -39,6 +39,9 @@ internal sealed unsafe class Speaker : IDisposable
         player = new Thread(Play) { IsBackground = true };
         player.Start();
     }
+
+    /// <summary>Held while SDL looks for devices or forgets them. It would crash if another thread fetched events at the same moment.</summary>
+    public static Lock Search { get; } = new();
 
     public void Dispose()
     {
@@ -76,12 +79,16 @@ internal sealed unsafe class Speaker : IDisposable
 
     private void Play()
     {
-        for (var silent = false; !ended.IsSet; Close())
+        var (silent, pause) = (false, Pause);
+        for (; !ended.IsSet; Close())
         {
+            var begun = Stopwatch.GetTimestamp();
             var found = Open();
             if (!found && !silent) Terminal.Info($"No sound device, the game is silent: {SDL_GetError()}");
             silent = !found;
-            WaitWhilePlaying();
+            WaitWhilePlaying(begun, pause);
+            // While nothing can be heard, the search is repeated less and less often.
+            pause = Volatile.Read(ref asked) > begun ? Pause : TimeSpan.FromTicks(Math.Min(2 * pause.Ticks, LongestPause.Ticks));
         }
         self.Free();
     }
@@ -90,7 +97,9 @@ internal sealed unsafe class Speaker : IDisposable
     /// Waits until it is time to open a device again. SDL changes to another device by itself, but loses a sound server that restarts. With PipeWire, the
     /// device then stops asking for sound. With PulseAudio, it goes on asking, but is no longer listed.
     /// </summary>
-    private void WaitWhilePlaying()
+    /// <param name="begun">When the last search began.</param>
+    /// <param name="pause">The time until the next search if no device is playing. A device that has just been connected ends it early.</param>
+    private void WaitWhilePlaying(long begun, TimeSpan pause)
     {
         HashSet<SDL_AudioDeviceID> before, now = Devices();
         do
@@ -98,13 +107,14 @@ internal sealed unsafe class Speaker : IDisposable
             if (ended.Wait(Pause)) return;
             (before, now) = (now, Devices());
         }
-        while (IsHeard && before.IsSubsetOf(now));
+        while (IsHeard ? before.IsSubsetOf(now) : now.IsSubsetOf(before) && Stopwatch.GetElapsedTime(begun) < pause);
     }
 
     private bool Open()
     {
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Mixer.Rate };
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
+        lock (Search)
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return false;
         var opened = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fetch, GCHandle.ToIntPtr(self));
         lock (gate) stream = opened;
         return opened is not null && SDL_ResumeAudioStreamDevice(opened);
@@ -115,7 +125,7 @@ internal sealed unsafe class Speaker : IDisposable
         var opened = stream;
         lock (gate) stream = null;
         SDL_DestroyAudioStream(opened);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        lock (Search) SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
     private static HashSet<SDL_AudioDeviceID> Devices()
