@@ -13,14 +13,21 @@ public sealed class OpenGlTrial
     /// <summary>The days without OpenGL if it has ended the program or is too slow.</summary>
     private const int LongPause = 30;
 
+    /// <summary>How many frames a try lasts. The first one shows only the game's crest, and a driver may fail as soon as there is more to draw.</summary>
+    private const int Frames = 300;
+
     private readonly FileStream running;
     private readonly TimeProvider clock;
+    private int drawn;
 
-    /// <param name="running">The file that this run has claimed. It has a length of 1 during a try, and stays so if the try ends the program.</param>
+    /// <param name="running">
+    /// The file that this run has claimed. Its length tells how the last tries have ended the program: 2 in the first frame, or 1 for each time later, when the
+    /// player may have ended it himself.
+    /// </param>
     public OpenGlTrial(FileStream running, TimeProvider clock)
     {
         (this.running, this.clock) = (running, clock);
-        if (running.Length == 0) return;
+        if (running.Length < 2) return;
         Log.Info("The last run ended while it tried OpenGL");
         Pause(LongPause);
     }
@@ -29,8 +36,19 @@ public sealed class OpenGlTrial
 
     private long Today => (clock.GetUtcNow() - DateTimeOffset.UnixEpoch).Days;
 
-    public void Begin() => running.SetLength(1);
+    public void Begin() => running.SetLength(running.Length + 2);
 
+    /// <summary>Call this after each frame, until it returns true: then the try has succeeded.</summary>
+    public bool NoteFrame()
+    {
+        drawn++;
+        if (drawn == 1) running.SetLength(running.Length - 1);
+        if (drawn < Frames) return false;
+        Succeed();
+        return true;
+    }
+
+    /// <summary>Ends the try. Call this when the player closes the game, too.</summary>
     public void Succeed() => running.SetLength(0);
 
     /// <summary>

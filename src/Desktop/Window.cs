@@ -52,8 +52,7 @@ internal sealed unsafe class Window : IDisposable
     public void Draw(Stage stage)
     {
         picture.Draw(stage);
-        openGl?.Succeed();
-        openGl = null;
+        if (openGl?.NoteFrame() == true) openGl = null;
     }
 
     public void SetIcon(Sprite sprite)
@@ -99,6 +98,7 @@ internal sealed unsafe class Window : IDisposable
     public void Hide()
     {
         Preferences.Set(PlaceKey, place.ToString());
+        openGl?.Succeed();
         SDL_HideWindow(Handle);
     }
 
@@ -122,6 +122,7 @@ internal sealed unsafe class Window : IDisposable
                 SDL_DestroyWindow(Handle);
             }
             openGl.Fail(slow);
+            openGl = null;
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
         }
         // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac and under Wayland, there is no other way.

@@ -14,16 +14,19 @@ public sealed class OpenGlTests : IDisposable
     [Theory]
     [InlineData("works", 0, 0)]
     [InlineData("ends the program", 30, 30)]
+    [InlineData("ends the program in its second frame, once", 0, 0)]
+    [InlineData("ends the program in its second frame, twice", 30, 30)]
     [InlineData("is too slow", 30, 0)]
     [InlineData("is missing", 1, 0)]
     public void OpenGL_is_tried_again_after_some_days(string driver, int days, int onWindows)
     {
-        using (var running = DataFolder.Claim(folder.Path))
+        for (var runs = driver.EndsWith("twice") ? 2 : 1; runs > 0; runs--)
         {
+            using var running = DataFolder.Claim(folder.Path);
             var trial = new OpenGlTrial(running, clocks);
             trial.Begin();
-            if (driver == "works") trial.Succeed();
-            else if (driver != "ends the program") trial.Fail(slow: driver == "is too slow");
+            for (var frames = driver == "works" ? 1000 : driver.Contains("frame") ? 1 : 0; frames > 0; frames--) trial.NoteFrame();
+            if (driver is "is too slow" or "is missing") trial.Fail(slow: driver == "is too slow");
         }
         var passed = 0;
         for (; !IsDue(); passed++) clocks.Wall += TimeSpan.FromDays(1);
