@@ -68,8 +68,7 @@ internal static class Game
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         var trial = new OpenGlTrial(claim!, TimeProvider.System);
         var openGl = trial.IsDue && !options.Has("no-opengl") ? trial : null;
-        // Under Wayland, SDL needs OpenGL even to show what the processor has drawn, and takes five times as much processor time as under X11.
-        if (openGl is null && OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland,kmsdrm"u8);
+        if (openGl is null && OperatingSystem.IsLinux()) Window.PreferX11();
         SDL_SetAppMetadata("Quorvel", Options.Version, "quorvel");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"No display can be used: {SDL_GetError()}");
         try

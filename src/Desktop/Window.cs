@@ -12,16 +12,16 @@ internal sealed unsafe class Window : IDisposable
 
     private readonly Picture picture;
     private WindowPlace place;
+    private SKSizeI smallest;
     private OpenGlTrial? openGl;
 
     /// <param name="openGl">Null if OpenGL shouldn't be tried.</param>
     public Window(OpenGlTrial? openGl)
     {
-        place = StartPlace(out var smallest);
+        place = StartPlace(out smallest);
         this.openGl = openGl;
-        var onX11 = SDL_GetCurrentVideoDriver() == "x11";
-        picture = onX11 ? XErrors.Ignore(Open) : Open();
-        if (onX11) XClicks.CountOnce();
+        picture = SDL_GetCurrentVideoDriver() == "x11" ? XErrors.Ignore(Open) : Open();
+        if (SDL_GetCurrentVideoDriver() == "x11") XClicks.CountOnce();
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
         if (place.Maximized) SDL_MaximizeWindow(Handle);
@@ -124,6 +124,7 @@ internal sealed unsafe class Window : IDisposable
             openGl.Fail(slow);
             openGl = null;
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
+            if (SDL_GetCurrentVideoDriver() == "wayland") LeaveWayland();
         }
         // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac and under Wayland, there is no other way.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
@@ -132,6 +133,19 @@ internal sealed unsafe class Window : IDisposable
         // Under Wayland, this opens the window anew. If the window were already maximized, only a part of the picture would be shown.
         SDL_GetWindowSurface(Handle);
         return new ProcessorPicture(Handle);
+    }
+
+    /// <summary>
+    /// Under Wayland, SDL needs OpenGL even to show what the processor has drawn, and takes five times as much processor time as under X11.
+    /// </summary>
+    public static void PreferX11() => SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland,kmsdrm"u8);
+
+    private void LeaveWayland()
+    {
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+        PreferX11();
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"No display can be used: {SDL_GetError()}");
+        place = StartPlace(out smallest);
     }
 
     private SDL_Window* Create(SDL_WindowFlags more) => SDL_CreateWindow(
