@@ -7,7 +7,8 @@ namespace Quorvel.Desktop;
 
 /// <summary>
 /// X11 reports each press twice: at once for the mouse, and again for the pointer when the window manager has let it through. If a very short click has
-/// ended by then, SDL takes the second report for another click. Both reports carry the time of the press, so the second one can be left out.
+/// ended by then, SDL takes the second report for another click. Both reports carry the time of the press, so the second one can be left out. Two clicks may
+/// carry the same time, too, if the display was busy meanwhile, so no report for the mouse is ever left out.
 /// </summary>
 public static unsafe class XClicks
 {
@@ -27,7 +28,7 @@ public static unsafe class XClicks
         var report = (Report*)reported;
         if (report->Type != OfExtension || report->Kind != Press || report->Details is null || report->Details->Button != LeftButton) return true;
         var time = (uint)report->Details->Time;
-        if (last - time < Latest) return false;
+        if (report->Details->Device != report->Details->Source && last - time < Latest) return false;
         last = time;
         return true;
     }
