@@ -39,7 +39,7 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>Device pixels per unit of length in the system's pointer events.</summary>
     public float Density { get; private set; } = 1;
 
-    /// <summary>How long the display shows each frame.</summary>
+    /// <summary>How long the display shows each frame. Some remote desktops claim to show only 10 frames a second, which isn't true.</summary>
     public double RefreshSeconds { get; private set; } = 1.0 / 60;
 
     /// <summary>Whether <see cref="Draw"/> waits until the display can take the next frame.</summary>
@@ -81,7 +81,7 @@ internal sealed unsafe class Window : IDisposable
         if (SDL_GetWindowSizeInPixels(Handle, &width, &height)) (PixelWidth, PixelHeight) = (width, height);
         if (SDL_GetWindowPixelDensity(Handle) is > 0 and var density) Density = density;
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(Handle));
-        RefreshSeconds = mode is not null && mode->refresh_rate > 1 ? 1 / mode->refresh_rate : 1.0 / 60;
+        RefreshSeconds = mode is not null && mode->refresh_rate > 23 ? 1 / mode->refresh_rate : 1.0 / 60;
 
         var flags = SDL_GetWindowFlags(Handle);
         var maximized = (flags & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
