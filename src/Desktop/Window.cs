@@ -15,6 +15,10 @@ internal sealed unsafe class Window : IDisposable
     private SKSizeI smallest;
     private OpenGlTrial? openGl;
 
+    /// <summary>The displays for which the window's place was chosen, and the scale of the one that it is on.</summary>
+    private List<SKRectI> displays;
+    private float scale;
+
     /// <param name="openGl">Null if OpenGL shouldn't be tried.</param>
     public Window(OpenGlTrial? openGl)
     {
@@ -28,6 +32,7 @@ internal sealed unsafe class Window : IDisposable
         if (place.FullScreen) SDL_SetWindowFullscreen(Handle, true);
         SDL_ShowWindow(Handle);
         Measure();
+        (displays, scale) = (Displays(), Scale(SDL_GetDisplayForWindow(Handle)));
     }
 
     public SDL_Window* Handle { get; private set; }
@@ -93,6 +98,27 @@ internal sealed unsafe class Window : IDisposable
         place = new WindowPlace(box, fullScreen ? place.Maximized : maximized, fullScreen);
     }
 
+    /// <summary>
+    /// Call this when the window has moved to a display with another scale, and when it is no longer maximized or in full screen. Windows keeps the window's size in
+    /// pixels, which may be too large for the new display or too small to read. The display to which the window returns may also have been unplugged.
+    /// </summary>
+    public void FitDisplay()
+    {
+        SDL_SyncWindow(Handle);
+        Measure();
+        if (place.Maximized || place.FullScreen || !Visible) return;
+        var (areas, now) = (Displays(), Scale(SDL_GetDisplayForWindow(Handle)));
+        // A player may have pushed the window over the edge himself, so it moves only if the displays have changed.
+        var isInReach = areas.SequenceEqual(displays) || WindowPlace.Parse(place.ToString(), areas, now) == place;
+        if ((now == scale && isInReach) || areas.Count == 0) return;
+        var smallest = WindowPlace.Smallest(areas, now);
+        var box = WindowPlace.Move(place.Box, areas, now / scale);
+        SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
+        SDL_SetWindowSize(Handle, box.Width, box.Height);
+        SDL_SetWindowPosition(Handle, box.Left, box.Top);
+        (displays, scale) = (areas, now);
+    }
+
     public void ToggleFullScreen() => SDL_SetWindowFullscreen(Handle, !place.FullScreen);
 
     public void Hide()
@@ -152,16 +178,24 @@ internal sealed unsafe class Window : IDisposable
         "Quorvel", place.Box.Width, place.Box.Height,
         SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN | more);
 
-    private static WindowPlace StartPlace(out SKSizeI smallest)
+    private static float Scale(SDL_DisplayID display) => Math.Max(1, SDL_GetDisplayContentScale(display));
+
+    /// <summary>The parts of the displays that the system leaves to windows. A display that is switched off has none.</summary>
+    private static List<SKRectI> Displays()
     {
         var areas = new List<SKRectI>();
-        using (var displays = SDL_GetDisplays())
-            for (var i = 0; i < (displays?.Count ?? 0); i++)
-            {
-                SDL_Rect area;
-                if (SDL_GetDisplayUsableBounds(displays![i], &area)) areas.Add(SKRectI.Create(area.x, area.y, area.w, area.h));
-            }
-        var scale = Math.Max(1, SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()));
+        using var displays = SDL_GetDisplays();
+        for (var i = 0; i < (displays?.Count ?? 0); i++)
+        {
+            SDL_Rect area;
+            if (SDL_GetDisplayUsableBounds(displays![i], &area) && area is { w: > 0, h: > 0 }) areas.Add(SKRectI.Create(area.x, area.y, area.w, area.h));
+        }
+        return areas;
+    }
+
+    private static WindowPlace StartPlace(out SKSizeI smallest)
+    {
+        var (areas, scale) = (Displays(), Scale(SDL_GetPrimaryDisplay()));
         smallest = WindowPlace.Smallest(areas, scale);
         return WindowPlace.Parse(Preferences.GetText(PlaceKey), areas, scale)
             ?? WindowPlace.First(areas.Count > 0 ? areas[0] : SKRectI.Create(0, 0, 1920, 1080), scale);

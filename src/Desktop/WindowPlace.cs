@@ -30,6 +30,22 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
     }
 
     /// <summary>
+    /// The box of a window that has come to another display, whose scale is so many times that of the old one. The window looks as large as before if it
+    /// fits, and stays as close as possible to where it was.
+    /// </summary>
+    public static SKRectI Move(SKRectI box, IEnumerable<SKRectI> displays, float scale)
+    {
+        var display = displays.MaxBy(display => SKRectI.Intersect(box, display) is var seen ? (long)seen.Width * seen.Height : 0);
+        var fit = Math.Min(scale, 0.9f * Math.Min(display.Width / (float)box.Width, display.Height / (float)box.Height));
+        var (width, height) = ((int)(box.Width * fit), (int)(box.Height * fit));
+        // This leaves room for the window's frame.
+        display.Inflate(-display.Width / 20, -display.Height / 20);
+        var left = Math.Max(display.Left, Math.Min(box.MidX - width / 2, display.Right - width));
+        var top = Math.Max(display.Top, Math.Min(box.Top, display.Bottom - height));
+        return SKRectI.Create(left, top, width, height);
+    }
+
+    /// <summary>
     /// The place that a text describes. Null if the text describes none, or if the player couldn't reach the window on these displays. A
     /// window that is too large for the displays gets the same place and size as at the first start.
     /// </summary>

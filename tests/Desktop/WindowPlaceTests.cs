@@ -31,6 +31,15 @@ public class WindowPlaceTests
         Assert.Equal(text[^3..], place.ToString()[^3..]);
     }
 
+    /// <summary>The window comes from a display that shows everything at twice its size. In the second case, that display was the only other one.</summary>
+    [Fact]
+    public void A_window_that_comes_to_another_display_looks_as_large_as_before_if_it_fits_and_stays_close()
+    {
+        var box = SKRectI.Create(1500, 100, 2560, 1708);
+        Assert.Equal(SKRectI.Create(1910, 100, 1280, 854), WindowPlace.Move(box, [Laptop, Second], 0.5f));
+        Assert.True(Laptop.Contains(WindowPlace.Move(box, [Laptop], 0.5f)));
+    }
+
     [Theory]
     [InlineData(1, 960, 1366)]
     [InlineData(2, 2400, 2560)]
