@@ -53,6 +53,9 @@ public sealed class Sprite
     /// <summary>The part that holds the whole drawing except its shadows, in logical units. If nothing is drawn, the whole sprite.</summary>
     public SKRect Drawn => drawn ??= FindDrawn();
 
+    /// <summary>The largest scale at which a picture is made. On very large displays, the picture of the land is stretched beyond it.</summary>
+    private float Largest => SpriteLibrary.LargestPicture / (MathF.Max(Width, Height) + 2 * Bleed);
+
     /// <summary>The roads in a picture of the land. Nothing should be placed on them.</summary>
     public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
@@ -170,6 +173,7 @@ public sealed class Sprite
     private Picture? PictureAt(float wanted)
     {
         Picture? other = null;
+        wanted = MathF.Min(wanted, Largest);
         foreach (var picture in Volatile.Read(ref pictures))
         {
             if (picture.Age == library.Age && picture.Serves(wanted))
@@ -209,11 +213,12 @@ public sealed class Sprite
 
     internal Picture Make(float wanted)
     {
+        wanted = MathF.Min(wanted, Largest);
         lock (painting)
         {
             foreach (var picture in pictures)
                 if (picture.Age == library.Age && picture.Serves(wanted)) return picture;
-            var (age, scale) = (library.Age, library.Bucket(wanted));
+            var (age, scale) = (library.Age, MathF.Min(library.Bucket(wanted), Largest));
             var made = new Picture(library.Render(this, scale), scale, age) { LastUse = library.NextUse() };
             Picture[] outdated;
             lock (listing)

@@ -14,7 +14,9 @@ public sealed class SpriteLibrary
 
     private const int TintsKept = 256;
     private const int PixelsInStrip = 100_000;
-    private const float LargestPicture = 8192;
+
+    /// <summary>No picture is wider or higher than this many pixels.</summary>
+    internal const float LargestPicture = 8192;
 
     /// <summary>How long a frame may wait for new pictures. This leaves enough time for the rest of its work.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(15);
