@@ -32,7 +32,12 @@ internal sealed unsafe class ProcessorPicture(SDL_Window* window) : Picture
         shown = now;
         pixels = now->pixels;
         var colors = Colors(now->format);
-        if (colors == SKColorType.Unknown) own = SDL_CreateSurface(now->w, now->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+        if (colors == SKColorType.Unknown)
+        {
+            own = SDL_CreateSurface(now->w, now->h, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888);
+            // Without this, SDL takes a display with 10 bits per color for an HDR display, and all colors become pale.
+            SDL_SetSurfaceColorspace(now, SDL_Colorspace.SDL_COLORSPACE_SRGB);
+        }
         var drawn = own is null ? now : own;
         var info = new SKImageInfo(drawn->w, drawn->h, own is null ? colors : SKColorType.Bgra8888, SKAlphaType.Premul);
         surface = SKSurface.Create(info, drawn->pixels, drawn->pitch) ?? throw new InvalidOperationException("The window's memory can't be drawn on");

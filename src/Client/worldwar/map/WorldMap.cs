@@ -125,8 +125,8 @@ public sealed class WorldMap : Graphic, ISizeListener
         var matrix = canvas.TotalMatrix;
         canvas.Save();
         canvas.ClipRect(SKRect.Create(size.X, size.Y));
-        // A box that has grown shows sea until its new pictures are ready.
-        if (next is not null || dawned < 1) canvas.DrawColor(Sea);
+        // A box that has grown shows sea until its new pictures are ready. In an upright window, the whole world doesn't reach down to the lower edge.
+        if (next is not null || dawned < 1 || shown.Land.World < size.Y * shown.Land.Scale) canvas.DrawColor(Sea);
         if (dawned < 1 && (shown ?? next) is { } first) DrawGrid(canvas, first);
         if (shown is null)
         {
