@@ -14,6 +14,7 @@ internal static class Game
     private const string Crest = "crest";
 
     private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30), EndLimit = TimeSpan.FromSeconds(3), SaveLimit = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan MessageLimit = TimeSpan.FromMinutes(1);
 
     /// <summary>Runs the game until the player quits, and returns the program's exit code.</summary>
     public static int Run(Options options)
@@ -127,7 +128,14 @@ internal static class Game
             window.Hide();
         });
         if (!saved) Terminal.Error("Not everything was saved in time");
-        Preferences.Save();
+        // The window's place is stored at each end. If not even that can be written, the player's last deeds aren't stored, either.
+        if (!Preferences.Save())
+        {
+            // While the system shuts down, nobody closes the message.
+            stuck.Change(MessageLimit, Timeout.InfiniteTimeSpan);
+            StartFault.Tell(new StartFault("FolderClosed", folder), options["language"]);
+            stuck.Change(EndLimit, Timeout.InfiniteTimeSpan);
+        }
         return code;
     }
 

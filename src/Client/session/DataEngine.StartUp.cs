@@ -165,6 +165,9 @@ public partial class DataEngine
     {
         initAsyncFinished = true;
         r = new RemoteDatabaseX { i = this };
-        exitProcess(lng.getText(textKey).Replace("[1]", Stage.Platform.DataFolder.Replace('\\', '/')));
+        exitProcess(tellOfFolder(textKey));
     }
+
+    /// <summary>A text that names the folder of the game's files.</summary>
+    internal string tellOfFolder(string textKey) => lng.getText(textKey).Replace("[1]", Stage.Platform.DataFolder.Replace('\\', '/'));
 }

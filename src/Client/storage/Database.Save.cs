@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text;
 using Quorvel.Engine;
 
@@ -13,6 +14,16 @@ public partial class Database
 
     /// <summary>Held while files are written, so that only one save runs at a time.</summary>
     private readonly Lock writing = new();
+
+    /// <summary>For this many seconds, saves may fail before the player is told: another program may have locked a file for a moment.</summary>
+    private const double Patience = 5;
+
+    /// <summary>When saves began to fail. Null while they succeed.</summary>
+    private double? failedAt;
+
+    private bool failureTold;
+
+    private volatile bool retryWaits;
 
     /// <summary>Whether a save is queued but hasn't begun. Changes made before it begins will be stored, too.</summary>
     private volatile bool saveWaits;
@@ -94,14 +105,41 @@ public partial class Database
                 try
                 {
                     write();
+                    (failedAt, failureTold) = (null, false);
                 }
                 catch (Exception exception)
                 {
                     i.ExceptionHandler(exception);
+                    if (exception is IOException or UnauthorizedAccessException) noteFailure();
                 }
                 foreach (var part in parts) hashTable[part + busy] = false;
             }
             while (parts.Any(part => hashTable[part + busy + Wanted] is true));
+    }
+
+    /// <summary>
+    /// Has the changes saved again after a while, even if the player does nothing more. If that fails, too, for example because the disk is full or was
+    /// unplugged, he is told once.
+    /// </summary>
+    private void noteFailure()
+    {
+        var now = i.Stage.Clock.Seconds;
+        failedAt ??= now;
+        if (!failureTold && now - failedAt >= Patience)
+        {
+            failureTold = true;
+            i.Stage.Post(() => i.u.popInfo(i.tellOfFolder("FolderClosed")));
+        }
+        if (retryWaits) return;
+        retryWaits = true;
+        i.Stage.Post(() => i.Run(saveAgain()));
+    }
+
+    private IEnumerator saveAgain()
+    {
+        yield return Wait.Seconds(Patience);
+        retryWaits = false;
+        i.syncLocalDBThread();
     }
 
     private void saveEnciphered(params string[] parts)

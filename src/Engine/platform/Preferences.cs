@@ -47,8 +47,8 @@ public static class Preferences
 
     public static void Remove(string key) => Change(() => values.Remove(key));
 
-    /// <summary>Waits until every change made so far is on the disk.</summary>
-    public static void Save()
+    /// <summary>Waits until every change made so far is on the disk. Returns false if that fails.</summary>
+    public static bool Save()
     {
         lock (Writing)
         {
@@ -57,7 +57,7 @@ public static class Preferences
             lock (Gate)
             {
                 saveWaits = false;
-                if (!changed || path is null) return;
+                if (!changed || path is null) return true;
                 changed = false;
                 file = path;
                 content = JsonSerializer.SerializeToUtf8Bytes(values);
@@ -65,11 +65,13 @@ public static class Preferences
             try
             {
                 SafeFile.Write(file, content);
+                return true;
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
                 lock (Gate) changed = true;
                 Log.Error("The preferences can't be stored", failure);
+                return false;
             }
         }
     }
