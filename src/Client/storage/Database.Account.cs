@@ -209,7 +209,7 @@ public partial class Database
 
     private void initVault()
     {
-        vault ??= i.Stage.Platform.KeepsSecrets ? PasswordVault.ofThisMachine(i.dataFolder) : PasswordVault.ofFiles(keyFile(i.dataFolder));
+        vault ??= i.Stage.Platform.KeepsSecrets ? PasswordVault.ofThisMachine(i.dataFolder) : PasswordVault.ofFiles(i.dataFolder);
         System.Threading.Tasks.Task.Run(vault.open);
     }
 }

@@ -15,12 +15,17 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     private readonly HashSet<IKeyStore> away = [], full = [];
 
     /// <summary>Uses the operating system's own store or, if that isn't available, key files.</summary>
-    public static PasswordVault ofThisMachine(string dataFolder) => new([.. systemStores(dataFolder), .. filesOf(Database.keyFile(dataFolder))]);
+    public static PasswordVault ofThisMachine(string dataFolder) => new([.. systemStores(dataFolder), .. filesOf(dataFolder)]);
 
     /// <summary>Uses only key files, not the system's store.</summary>
-    public static PasswordVault ofFiles(string keyFile) => new(filesOf(keyFile));
+    public static PasswordVault ofFiles(string dataFolder) => new(filesOf(dataFolder));
 
-    private static IKeyStore[] filesOf(string keyFile) => [new KeyFile(keyFile), new KeyFile(keyFile + "2")];
+    /// <summary>
+    /// The key files are next to the data folder, so that a copy of the folder doesn't contain them. The last one is inside. It is used only if nothing can be
+    /// written next to the folder, for example because the folder is a whole USB stick.
+    /// </summary>
+    private static IKeyStore[] filesOf(string dataFolder) =>
+        [new KeyFile(Database.keyFile(dataFolder)), new KeyFile(Database.keyFile(dataFolder) + "2"), new KeyFile(Path.Combine(dataFolder, "inside.key"))];
 
     /// <summary>On Windows, the system encrypts the key files, so they can be inside the data folder.</summary>
     private static IKeyStore[] systemStores(string dataFolder) =>
@@ -85,12 +90,12 @@ public sealed class PasswordVault(params IKeyStore[] stores)
     }
 
     /// <summary>
-    /// Keeps missing key files from being replaced by new ones, because the player may restore them. The last key file is exempt, so that
+    /// Keeps a missing key file from being replaced by a new one, because the player may restore it. This applies only to the first, so that
     /// new passwords can still be stored.
     /// </summary>
     private void keepRoom()
     {
-        lock (gate) away.UnionWith(stores.SkipLast(1).OfType<KeyFile>().Where(file => keyOf(file) is null));
+        lock (gate) away.UnionWith(stores.OfType<KeyFile>().Take(1).Where(file => keyOf(file) is null));
     }
 
     private byte[] keyOf(IKeyStore store)

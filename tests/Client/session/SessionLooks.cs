@@ -26,7 +26,7 @@ public class SessionLooks() : Looks(
     {
         Close(game, locked: true);
         game.d.vault = new PasswordVault(new WindowsKeyStore(""));
-    }, game => game.d.vault = PasswordVault.ofFiles(game.dataFolder + ".key")),
+    }, game => game.d.vault = PasswordVault.ofFiles(game.dataFolder)),
     new("lockedUI", "refused", game => Close(game, refused: true)),
     new("lockedUI", "at home", game =>
     {

@@ -88,6 +88,17 @@ public sealed class PasswordVaultTests
     }
 
     [Fact]
+    public void If_no_key_can_be_stored_next_to_the_data_folder_it_is_stored_inside()
+    {
+        using var folder = new TemporaryFolder();
+        var data = Path.Combine(folder.Path, "stick");
+        // Folders in the places of the key files keep them from being written.
+        foreach (var name in new[] { "stick", "stick.key", "stick.key2" }) Directory.CreateDirectory(Path.Combine(folder.Path, name));
+
+        Assert.Equal("secret", PasswordVault.ofFiles(data).reveal(PasswordVault.ofFiles(data).protect("secret")));
+    }
+
+    [Fact]
     public void Only_the_owner_of_the_key_file_can_read_it()
     {
         using var folder = new TemporaryFolder();
