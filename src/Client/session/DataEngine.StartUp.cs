@@ -71,7 +71,8 @@ public partial class DataEngine
     {
         if (!dbExistChecked)
         {
-            dbAuthExist = !accountsListed && File.Exists(Path.Combine(persistentPath, Database.AccountFile)) && (d.owner is { } account ? liesHere(account) : isOwnServer);
+            // If the account file is missing, the device's list of accounts still has everything that is needed.
+            dbAuthExist = !accountsListed && (d.owner is { } account ? liesHere(account) : isOwnServer && File.Exists(Path.Combine(persistentPath, Database.AccountFile)));
             dbExistChecked = true;
         }
         if (!dbAuthExist)

@@ -297,10 +297,12 @@ public sealed class EntryTests : IDisposable
     [InlineData("pi.bytes", "bm9pc2U=")]
     [InlineData("citiesHash.bytes", "noise")]
     [InlineData("auth.db", "{\"uuid\":")]
-    public void A_damaged_file_causes_no_loss(string file, string content)
+    [InlineData("auth.db", null)]
+    public void A_damaged_or_missing_file_causes_no_loss(string file, string? content)
     {
         var uuid = PlayOnce(soldiers: 5);
-        folder.Write("player/" + file, content);
+        if (content is null) File.Delete(Path.Combine(folder.Path, "player", file));
+        else folder.Write("player/" + file, content);
         Play(client => Assert.Equal((uuid, 5), (EnterCity(client), Army(client))));
     }
 
