@@ -16,7 +16,10 @@ public static class Preferences
 
     static Preferences() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
-    /// <summary>Replaces the current preferences with those in the folder. If the file there is damaged, it is renamed, and a new one is begun.</summary>
+    /// <summary>
+    /// Replaces the current preferences with those in the folder. If the file there is damaged, it is renamed, and a new one is begun. If it only can't be read now,
+    /// for example because another program has locked it, this throws an exception: a new file would replace it.
+    /// </summary>
     public static void Open(string folder)
     {
         Save();
@@ -102,7 +105,7 @@ public static class Preferences
             }
             return read;
         }
-        catch (Exception damage)
+        catch (Exception damage) when (damage is not (IOException or UnauthorizedAccessException))
         {
             Log.Error("The preferences can't be read and start afresh", damage);
             SetAside(file);

@@ -57,4 +57,14 @@ public class PlatformTests
         }));
         Assert.Equal(expected, string.Join(", ", done));
     }
+
+    [Fact]
+    public void Preferences_that_another_program_has_locked_are_kept()
+    {
+        using var folder = new TemporaryFolder();
+        folder.Write("preferences.json", """{"localAccounts":"all"}""");
+        using (new FileStream(Path.Combine(folder.Path, "preferences.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+            Assert.Throws<IOException>(() => Preferences.Open(folder.Path));
+        Assert.Equal("""{"localAccounts":"all"}""", folder.Read("preferences.json"));
+    }
 }
