@@ -61,6 +61,7 @@ public partial class DataEngine
 
     public void waitingForMultiAccounts()
     {
+        guard(() => Database.restoreList(Stage.Platform.DataFolder));
         xDebug.Log($"玩家 accounts 存储 {Database.knownAccounts().ToLogString()}");
         findAccount();
         OnEnablePart2();

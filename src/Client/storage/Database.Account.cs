@@ -160,6 +160,30 @@ public partial class Database
         }
     }
 
+    /// <summary>
+    /// If the device's list of accounts was lost, makes a new one from the account files. A guest could never reach his city again without the list, unless it is
+    /// in the data folder itself.
+    /// </summary>
+    internal static void restoreList(string dataFolder)
+    {
+        if (Preferences.Has("localAccounts")) return;
+        var accounts = BSONObject.obj;
+        foreach (var file in Directory.GetFiles(dataFolder, AccountFile, new EnumerationOptions { RecurseSubdirectories = true, MaxRecursionDepth = 1 }))
+        {
+            var account = new BSONObject(SafeFile.Patiently(() => File.ReadAllText(file)));
+            if (!isWhole(account)) continue;
+            var (id, place) = (textOf(account, "uuid"), Path.GetRelativePath(dataFolder, Path.GetDirectoryName(file)));
+            if (place == ".") place = FileIO.FirstAccount;
+            // A folder with any other name is a copy that the player has made.
+            else if (accounts.HasField(id) || (place != id && !place.StartsWith(id + "-", StringComparison.Ordinal))) continue;
+            account.SetField("prefix", place);
+            // It may be a guest's, so the player must confirm before it is removed from the list.
+            account.SetField("isAuto", true);
+            accounts.SetField(id, account);
+        }
+        if (accounts.list.Any(account => textOf(account, "prefix") != FileIO.FirstAccount)) Preferences.Set("localAccounts", accounts.ToString());
+    }
+
     /// <summary>The name of the current account's folder in the device's list of accounts.</summary>
     private string folder => i.prefix is "" ? FileIO.FirstAccount : i.prefix;
 

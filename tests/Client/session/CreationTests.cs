@@ -43,6 +43,21 @@ public sealed class CreationTests : IDisposable
         Assert.Equal("Play at once", client.Game.lng.getText("BtnTry"));
     }
 
+    /// <summary>The player has also made a copy of his files, which isn't another account.</summary>
+    [Theory]
+    [InlineData("quorvel id-ben", true)]
+    [InlineData("id-ben", false)]
+    public void No_account_is_lost_with_the_list_of_them(string places, bool hasFirst)
+    {
+        if (hasFirst) folder.Write("auth.db", """{"uuid":"id-anna","username":"anna","password":""}""");
+        folder.Write("id-ben/auth.db", """{"uuid":"id-ben","username":"ben","password":""}""");
+        folder.Write("old files/auth.db", """{"uuid":"id-anna","username":"anna","password":""}""");
+        using var client = new TestClient(data: folder.Path);
+        Assert.Equal(places, string.Join(' ', new BSONObject(Preferences.GetText("localAccounts")).list.Select(account => account["prefix"].str)));
+        if (hasFirst) client.Click("startUI/accountRow1");
+        Assert.Equal(Path.Combine(client.Platform.DataFolder, "id-ben"), client.Game.persistentPath);
+    }
+
     [Fact]
     public void A_long_list_of_accounts_scrolls_and_a_guests_account_is_removed_only_after_the_player_confirms()
     {
