@@ -55,7 +55,7 @@ public static class SafeFile
         {
             File.SetUnixFileMode(path, OwnersAccess);
         }
-        catch (UnauthorizedAccessException)
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
         }
     }
