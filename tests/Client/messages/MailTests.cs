@@ -41,6 +41,30 @@ public sealed class MailTests : InterruptedGame
         Assert.Contains(game.getAllMessages().list, static letter => letter.Text("msgType") == "BroJoined");
     }
 
+    /// <summary>
+    /// The player claims it just before he closes his laptop for a day. The game is still waiting for the reply to a heartbeat, and the server learns of the prize
+    /// only from the next one.
+    /// </summary>
+    [Fact]
+    public void A_prize_that_was_claimed_before_the_machine_slept_for_a_day_is_paid_only_once()
+    {
+        var (id, name, password) = (game.d.uuid, game.d.username, game.d.password);
+        server.World.Do(() => server.World.Players.Find(id).Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", Row.Of(("gem", 180))))));
+        client.Until(() => game.getAllMessages().Count > 0, 60);
+        Upload();
+        LoseReplies(0);
+        game.tellSoon();
+        client.Until(() => game.r.cmds.Count > 0, 10);
+        client.UI.claimMail(game.getAllMessages()[0].Text("umid"), client.Find("mainUI/quitButton"), null);
+        server.Now += 25 * Spans.Hour;
+        Mend();
+        Upload();
+        Upload();
+        client.Dispose();
+        Open(name, password, device: 1);
+        Assert.DoesNotContain(game.getAllMessages().list, static letter => letter.Text("msgType") == "SoloMission");
+    }
+
     /// <summary>An old message may disappear while the list is open. A press on its row must not claim the message that takes its place.</summary>
     [Fact]
     public void A_press_claims_only_the_message_that_its_row_shows()
