@@ -21,7 +21,6 @@ public partial class DataEngine
     /// <summary>Shows the player the texts that the server has sent. If he has already gone on to something else, he is asked after another attack.</summary>
     public virtual void getTranslationListSucceeded(BSONObject reply)
     {
-        u.waiting = false;
         if (!succeeded(reply)) xDebug.LogError("getTranslationList 返回失败");
         else if (u.isCityInView)
         {
