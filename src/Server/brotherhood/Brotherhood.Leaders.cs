@@ -27,10 +27,26 @@ internal sealed partial class Brotherhood
     }
 
     /// <summary>
-    /// The member who succeeds the president. People come before computer players, and officers before other members. Among equals, it is whoever has
-    /// contributed the most.
+    /// Only the president can begin wars and spend the funds. So if he stays away for two weeks, somebody who still plays takes his place. In the second week,
+    /// others must have missed him: after a pause of the server or of all members, whoever comes back first doesn't become the president at once.
     /// </summary>
-    private Player Heir => Players.OrderBy(static player => player.IsComputer)
+    public void ReplaceAbsentPresident()
+    {
+        const long Week = 7 * Day;
+        var president = President;
+        if (president.IsComputer || president.LastPlayed > world.Now - Week) return;
+        var place = Members.Must(president.Id);
+        if (place.Long("missed") <= president.LastPlayed) place.SetField("missed", world.Now);
+        else if (place.Long("missed") <= world.Now - Week && Heir is { HasStopped: false } heir) Lead(heir.Id);
+        else return;
+        Keep();
+    }
+
+    /// <summary>
+    /// The member who succeeds the president. People come before computer players, those who still play before all others, and officers before other members.
+    /// Among equals, it is whoever has contributed the most.
+    /// </summary>
+    private Player Heir => Players.OrderBy(static player => player.IsComputer).ThenBy(static player => player.HasStopped)
         .ThenByDescending(player => Members.Long(player.Id, "officer")).ThenByDescending(player => Members.Long(player.Id, "totalContribution")).First();
 
     private void Lead(string id)

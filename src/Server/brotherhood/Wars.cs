@@ -106,7 +106,7 @@ internal sealed class Wars(World world)
     {
         var armies = Rivals.Measure(world, [.. own.People, .. enemy.People]);
         Rivals.Recruit(world, enemy, own, armies);
-        var fighters = Math.Min(own.Members.Count, enemy.Members.Count);
+        var fighters = Math.Min(Expected(own), Expected(enemy));
         Muster(own, enemy, fighters, armies);
         Muster(enemy, own, fighters, armies);
         foreach (var (one, other) in new[] { (own, enemy), (enemy, own) })
@@ -133,7 +133,7 @@ internal sealed class Wars(World world)
         var computers = own.Members.list.Where(member => world.Players.Find(member.Text("memberID")) is { IsComputer: true })
             .OrderByDescending(member => rivals.IndexOf(member.Text("memberID")) is >= 0 and var at ? at : int.MaxValue)
             .ThenByDescending(member => Math.Abs(member.Long("gloryMedals") - honor)).ToList();
-        var surplus = Math.Min(own.Members.Count - fighters, computers.Count);
+        var surplus = Math.Min(Expected(own) - fighters, computers.Count);
         foreach (var member in own.Members.list)
         {
             member.RemoveField("warBlock");
@@ -150,6 +150,9 @@ internal sealed class Wars(World world)
             battles.Add(Row.Of(("at", at), ("by", member.Text("memberID")), ("stars", Stars(member.Long("gloryMedals"), usual))));
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", battles)));
     }
+
+    /// <summary>How many members will probably fight. For players who have stopped playing, the enemy needs nobody.</summary>
+    private static int Expected(Brotherhood own) => Math.Max(1, own.Members.Count - own.People.Count(static player => player.HasStopped));
 
     private void Fight(Brotherhood own, Brotherhood? enemy)
     {

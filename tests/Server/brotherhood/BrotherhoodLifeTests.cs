@@ -260,6 +260,48 @@ public sealed class BrotherhoodLifeTests : IDisposable
         long Honor(Device device) => server.World.Do(() => server.World.Players.Find(device.Uuid).Honor);
     }
 
+    /// <summary>But a pause of all members, for instance because the server was off, doesn't make a leader of whoever comes back first.</summary>
+    [Fact]
+    public void A_leader_who_has_stopped_playing_is_replaced_by_somebody_who_still_plays()
+    {
+        var (id, officer, friend) = (Found(player, "Oak"), server.Guest(), server.Guest());
+        foreach (var member in new[] { officer, friend })
+        {
+            member.Apply(id);
+            player.Accept(member.Uuid);
+        }
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"promote\",\"promoteID\":\"{officer.Uuid}\"");
+        server.Now += 21 * Day;
+        Visit(friend);
+        Visit(player);
+        for (var day = 1; day <= 14; day++)
+        {
+            Assert.Equal(player.Name, Record(id)["president"].str);
+            server.Now += Day;
+            Visit(friend);
+        }
+        Assert.Equal((friend.Name, 1), (Record(id)["president"].str, Record(id)["members"][friend.Uuid]["president"].n));
+
+        void Visit(Device device) => device.Beat($"\"lastServerTime\":{server.Now}");
+    }
+
+    [Fact]
+    public void Friends_who_have_stopped_playing_dont_make_a_war_harder()
+    {
+        var id = Found(player, "Oak");
+        foreach (var member in Enumerable.Range(0, 9).Select(_ => server.Guest()).ToList())
+        {
+            member.Apply(id);
+            player.Accept(member.Uuid);
+        }
+        server.Now += 15 * Day;
+        player.Beat($"\"lastServerTime\":{server.Now}");
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        Beat();
+        Assert.Equal((10, 1), (Record(id)["members"].Count, Record(id)["oppBro"]["members"].Count));
+    }
+
     /// <summary>
     /// A newcomer who gives all his resources raises a new brotherhood's level at once. But a single member needs years to reach the last level, even if he has
     /// a fully developed city and gives all its resources every day.
