@@ -97,8 +97,9 @@ internal sealed class Wars(World world)
         // This makes the nation's brotherhoods if there are none yet. One of them is weak enough for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);
-        // The enemy's last war may have run out of time while nobody looked. If so, this ends it.
-        if (enemy is not null) Advance(enemy);
+        // The enemy's last war may have run out of time while nobody looked. If so, this ends it. But a search that its last player has left behind must not go on:
+        // two such brotherhoods could look at each other without end.
+        if (enemy?.Tree.Long("warStatus") == AtWar) Advance(enemy);
         return enemy;
     }
 
@@ -179,7 +180,8 @@ internal sealed class Wars(World world)
     private void End(Brotherhood own, int outcome)
     {
         var (tree, enemy, ended) = (own.Tree, own.Tree["oppBro"], own.Tree.Long("warUntil"));
-        var share = outcome > 0 ? 2 : outcome == 0 ? 1 : 0;
+        // If nobody has won anything, there is no prize. Otherwise, two leaders could agree on a war without battles each day.
+        var share = outcome > 0 ? 2 : outcome == 0 && tree.Long("proPoints") > 0 ? 1 : 0;
         var (prize, honor) = (Prize * tree.Long("lv") * share / 2, Honor * share / 2);
         own.Add("money", prize);
         own.Add("material", prize);

@@ -206,6 +206,58 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((own, others), (Record(others)["oppBro"]["ubid"].str, Record(own)["oppBro"]["ubid"].str));
     }
 
+    /// <summary>Otherwise, a brotherhood could agree on a war with a single guest, or on one in which nobody fights, and get the prize every day.</summary>
+    [Fact]
+    public void Only_a_war_in_which_somebody_fights_against_an_equal_enemy_brings_a_prize()
+    {
+        var (guest, friend) = (server.Guest(), server.Guest());
+        var (own, others) = (Found(player, "Oak"), Found(guest, "Elm"));
+        foreach (var member in new[] { friend, server.Guest(), server.Guest() })
+        {
+            member.Apply(own);
+            player.Accept(member.Uuid);
+        }
+        Search();
+        Assert.Equal((1, 1), (Record(own)["warStatus"].n, Record(others)["warStatus"].n));
+
+        friend.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        friend.Apply(others);
+        guest.Accept(friend.Uuid);
+        Search();
+        Assert.Equal(others, Record(own)["oppBro"]["ubid"].str);
+        var money = Record(own)["money"].n;
+        server.Now += Day;
+        Beat();
+        Assert.Equal((0, money), (Record(own)["warStatus"].n, Record(own)["money"].n));
+
+        void Search()
+        {
+            player.Ask("ServiceBrotherhoodRandomMatch");
+            guest.Ask("ServiceBrotherhoodRandomMatch");
+            Beat();
+        }
+    }
+
+    /// <summary>Two brotherhoods were searching for an enemy when their last players left. All others are at war.</summary>
+    [Fact]
+    public void A_search_that_nobody_waits_for_doesnt_hold_up_others()
+    {
+        var id = Found(player, "Oak");
+        foreach (var nation in All().Select(other => Record(other)["brotherhoodNation"].str).Distinct()) List(nation);
+        foreach (var (at, other) in All().Where(other => other != id).OrderByDescending(other => Record(other)["members"].Count).ToList().Index())
+            server.Change("brotherhoods", other, own =>
+            {
+                own.Set(("warStatus", at < 2 ? 1 : 2), ("warUntil", at < 2 ? 0 : server.Now.Value + 10 * Day));
+                if (at < 2) foreach (var member in own["members"].keys.Skip(at == 0 ? 3 : 8).ToList()) own["members"].RemoveField(member);
+            });
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        Beat();
+        Assert.Equal(2, Record(id)["warStatus"].n);
+
+        List<string> All() => server.World.Do(() => server.World.Store.Ids("brotherhoods"));
+    }
+
     /// <summary>The two sides of a war are evened out when it begins, so whoever joins later neither fights nor wins honor in it.</summary>
     [Fact]
     public void Whoever_joins_during_a_war_takes_part_from_the_next_one_on()
