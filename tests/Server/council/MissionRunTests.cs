@@ -199,6 +199,10 @@ public sealed class MissionRunTests : IDisposable
     {
         var start = server.Now.Value;
         var ubid = player.Found("Oak");
+        // Another brotherhood of players has more honor, but gives nothing.
+        var rival = server.Guest();
+        server.World.Do(() => server.World.Players.Find(rival.Uuid).Honor = 1000);
+        var elm = rival.Found("Elm");
         server.Change("council", "", council => council["current"]["brotherhoods"].list[^1].SetField("ubid", ubid));
         for (var day = 1; day <= 6; day++)
         {
@@ -212,7 +216,12 @@ public sealed class MissionRunTests : IDisposable
         server.Now = start + 7 * Day + Hour;
         // The council's policies are now up to the player, so a letter tells him that he presides.
         Assert.Single(player.Beat("\"gem\":0")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "CouncilLed");
-        server.Change("council", "", council => Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str));
+        server.Change("council", "", council =>
+        {
+            Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str);
+            // Without a seat, the others could never give anything.
+            Assert.Contains(council["current"]["brotherhoods"].list, seat => seat["ubid"].str == elm);
+        });
     }
 
     /// <summary>The president decides on policies. Missions that he forgets begin by themselves three days after their last start.</summary>
