@@ -195,6 +195,8 @@ internal sealed class Wars(World world)
         if (honor > 0)
             foreach (var player in own.Players.Where(player => own.Fights(player.Id))) own.Members.Must(player.Id).SetField("gloryMedals", player.Honor += honor);
         own.Count();
+        // Whoever comes back after a while reads how the last war ended, and nothing about those before it.
+        foreach (var player in own.People) player.Withdraw("BroWar");
         Tell(own, Row.Of(
             ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy.Text("brotherhoodName")), ("prize", $"{prize}"), ("honor", $"{honor}")), ended);
     }

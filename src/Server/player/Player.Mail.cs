@@ -26,6 +26,15 @@ public sealed partial class Player
         Keep(Mail);
     }
 
+    /// <summary>Takes back the messages that haven't reached the player yet and whose types begin like this.</summary>
+    internal void Withdraw(string types)
+    {
+        var waiting = Waiting("messages", TreeNode.Type.OBJECT);
+        if (waiting.keys.Where(id => waiting.Must(id).Text("msgType").StartsWith(types, StringComparison.Ordinal)).ToList() is not { Count: > 0 } outdated) return;
+        outdated.ForEach(waiting.RemoveField);
+        Keep(Mail);
+    }
+
     /// <summary>
     /// Deducts a price from the record at once. The device deducts the price from its own copy when it receives the message that is sent here, or the reply
     /// that confirms the purchase. The key keeps the device from paying twice. A device that logs in finds the key in the record, and doesn't pay again.

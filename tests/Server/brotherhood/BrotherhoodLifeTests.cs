@@ -194,9 +194,11 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((2, 0), (Record(own)["warStatus"].n, Record(others)["warStatus"].n));
         Assert.NotEqual(others, Record(own)["oppBro"]["ubid"].str);
 
+        Assert.Contains(player.Beat("\"gem\":-2")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "BroWarBegun");
         server.Now += Day + Minute;
+        // By now, it's no longer true that a war has begun.
         var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list;
-        Assert.Contains(mail, message => message["msgType"]?.str == "BroWarBegun");
+        Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroWarBegun");
         var end = Assert.Single(mail, message => message["msgType"]?.str is "BroWarWon" or "BroWarLost" or "BroWarTied");
         // The letter bears the time when the war ended, not the time when the server noticed it.
         Assert.Equal(server.Now - Minute, end["timeStamp"].n);
@@ -204,6 +206,24 @@ public sealed class BrotherhoodLifeTests : IDisposable
         other.Ask("ServiceBrotherhoodRandomMatch");
         Beat();
         Assert.Equal((own, others), (Record(others)["oppBro"]["ubid"].str, Record(own)["oppBro"]["ubid"].str));
+    }
+
+    [Fact]
+    public void Whoever_comes_back_after_several_wars_reads_only_how_the_last_one_ended()
+    {
+        var (id, friend) = (Found(player, "Oak"), server.Guest());
+        friend.Apply(id);
+        player.Accept(friend.Uuid);
+        for (var war = 0; war < 3; war++)
+        {
+            player.Ask("ServiceBrotherhoodRandomMatch");
+            server.Now += Minute;
+            Beat();
+            server.Now += Day;
+            Beat();
+        }
+        var letter = Assert.Single(friend.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str.StartsWith("BroWar") == true);
+        Assert.NotEqual("BroWarBegun", letter["msgType"].str);
     }
 
     /// <summary>Otherwise, a brotherhood could agree on a war with a single guest, or on one in which nobody fights, and get the prize every day.</summary>
