@@ -12,6 +12,8 @@ public partial class CtlMessageItem
                 return Texts("Msg" + type, message.Text("friend") is { Length: > 0 } friend ? friend : i.lng.getText("SomeFriend"));
             case "PromoteToOfficer" or "PromoteToLeader" or "BroJoined" or "CouncilLed":
                 return Texts("Msg" + type);
+            case "BroLeft":
+                return (i.lng.getText("Brotherhood"), i.lng.getText(type));
             case "BroWarBegun" or "BroWarWon" or "BroWarLost" or "BroWarTied":
                 return Texts("Msg" + type, message.Text("enemy"), Number("prize"), Number("honor"));
             case "SoloMission":

@@ -107,6 +107,8 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         brotherhood.Leave(player);
         // A computer player who was kicked doesn't apply again.
         if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);
+        // Games that don't know this type of message show its title and content.
+        else player.Send(Row.Of(("msgType", "BroLeft"), ("title", "Brotherhood"), ("content", "You are no longer a member of your brotherhood.")));
     }
 
     /// <summary>Puts a player's attacker on the wanted list. The attacker's name comes from the server's own report of the attack.</summary>

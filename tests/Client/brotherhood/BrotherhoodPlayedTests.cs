@@ -95,6 +95,10 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Until(() => game.getUBID() == "", 60);
         client.Advance(0.2);
         Assert.Null(ui.activePopupUI);
+        // He may have been away when he was expelled, so a letter tells him, too.
+        ui.setPopupUI(ui.messageUI, "");
+        client.Advance(0.5);
+        Assert.Equal(game.lng.getText("BroLeft"), ui.messageUI.Get<CtlMessageUI>().messageItemList[0].msgContentText.Value);
         OpenMinistry();
         Assert.True(client.Shows("broJoinUI"));
     }
