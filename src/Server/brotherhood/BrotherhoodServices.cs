@@ -13,7 +13,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     {
         services.ForPlayers("ServiceBrotherhoodRegister", Found);
         services.Again("ServiceBrotherhoodRegister", ShowOwn);
-        services.ForPlayers("ServiceBrotherhoodGetList", (request, reply) => reply.AddField("brotherhoodData", Listed(world.Brotherhoods.In(request.Text("nation")))));
+        services.ForPlayers("ServiceBrotherhoodGetList", (request, reply) => reply.AddField("brotherhoodData", Listed(request.Player, world.Brotherhoods.In(request.Text("nation")))));
         services.ForPlayers("ServiceBrotherhoodSearch", Search);
         services.ForPlayers("ServiceBrotherhoodApply", Apply);
         services.ForPlayers("ServiceBrotherhoodOperation", Operate);
@@ -42,7 +42,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     private void Search(Request request, BSONObject reply)
     {
         var name = request.Text("brotherhoodName");
-        reply.AddField("brotherhoodData", Listed(world.Brotherhoods.Named(name)));
+        reply.AddField("brotherhoodData", Listed(request.Player, world.Brotherhoods.Named(name)));
     }
 
     private void Apply(Request request, BSONObject reply)
@@ -134,7 +134,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
 
     private static string Description(string text) => TypedText.OnOneLine(text) is { Length: <= LongestDescription } line ? line : throw new Refusal("verificationFailed");
 
-    private static BSONObject Listed(IEnumerable<Brotherhood> brotherhoods)
+    private static BSONObject Listed(Player player, IEnumerable<Brotherhood> brotherhoods)
     {
         var list = BSONObject.arr;
         foreach (var brotherhood in brotherhoods)
@@ -142,7 +142,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
             var entry = BSONObject.obj;
             foreach (var field in new[] { "ubid", "brotherhoodName", "brotherhoodNation", "brotherhoodIcon", "president", "gloryMedals", "currentMember", "maxMember" })
                 entry.AddField(field, brotherhood.Tree[field]);
-            list.Add(entry);
+            list.Add(entry.With(("applied", brotherhood.Tree.Must("applicants").HasField(player.Id) ? 1 : 0)));
         }
         return list;
     }

@@ -147,6 +147,33 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         bool IsTold(string text) => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText(text);
     }
 
+    [Fact]
+    public void An_application_counts_until_it_is_declined_and_then_the_player_can_apply_again()
+    {
+        var leader = server.Guest();
+        // The list shows the brotherhoods of the player's own nation.
+        server.World.Do(() => server.World.Players.Find(leader.Uuid).Nation = game.getPlayerNation());
+        var elm = leader.Found("Elm");
+        Open().apply();
+        client.Until(() => game.r.cmds.Count == 0, 30);
+        Upload();
+        KillAndStart();
+        Assert.False(Open().joinButton.Get<Button>().Interactable);
+        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{game.d.uuid}\"");
+        client.Click("broJoinUI/btnRefresh");
+        client.Until(() => Row().joinButton.Get<Button>().Interactable, 10);
+
+        CtlBroJoinItem Row() => ui.ctlBroJoinUI.brotherhoodItemList.Find(row => row.Object.ActiveInScene && row.ubid == elm);
+
+        CtlBroJoinItem Open()
+        {
+            ui.openBrotherhood();
+            client.Until(() => Row() is not null, 10);
+            client.Advance(0.1);
+            return Row();
+        }
+    }
+
     private void SetPlaces(string brotherhood, int places) => server.Change("brotherhoods", brotherhood, record => record.SetField("maxMember", places));
 
     /// <summary>The usual heartbeats come only every half a minute. Until then, the pages would deny what a friend says he has done.</summary>

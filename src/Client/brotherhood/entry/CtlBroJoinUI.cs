@@ -9,7 +9,7 @@ public class CtlBroJoinUI : GameBehaviour
     [Scene("searchInput")] public InputField searchInputField;
     [Scene] public SceneObject noDataUI, broJoinWaiting, joinTitles;
 
-    /// <summary>The ids of the brotherhoods to which the player has applied. Forgotten when the game ends or when he leaves a brotherhood.</summary>
+    /// <summary>The ids of the brotherhoods to which the player has applied, and which haven't declined yet.</summary>
     public BSONObject appliedBrotherhoods = BSONObject.obj;
 
     /// <summary>The brotherhoods on the list; null until the first answer.</summary>
@@ -46,6 +46,11 @@ public class CtlBroJoinUI : GameBehaviour
         broJoinWaiting.Active = false;
         if (found is null) return;
         brotherhoodData = found.ToXSONObject();
+        // An application that is still on its way isn't known to the server yet.
+        if (!i.r.isQueued(nameof(i.r.applyBrotherhood)))
+            foreach (var brotherhood in brotherhoodData.list)
+                if (brotherhood.Int("applied") == 1) appliedBrotherhoods.SetField(brotherhood.Text("ubid"), 1);
+                else if (brotherhood.HasField("applied")) appliedBrotherhoods.RemoveField(brotherhood.Text("ubid"));
         noDataUI.Active = brotherhoodData.Count == 0;
         joinTitles.Active = !noDataUI.Active;
         for (var at = 0; at < brotherhoodItemList.Count; at++)
