@@ -129,7 +129,11 @@ public sealed class Missions
                 continue;
             }
             var told = amount.ToString("#,0", CultureInfo.InvariantCulture);
-            foreach (var member in (world.Brotherhoods.Find(best[rank - 1].Id)?.Members).Keys())
+            if (world.Brotherhoods.Find(best[rank - 1].Id) is not { } winner) continue;
+            // Whoever has joined since the run began gets nothing. Otherwise, anybody could join the leading brotherhood a minute before the end. If the brotherhood
+            // itself is younger, the prize goes to its founder.
+            var began = Math.Max(policy.Long("funcStart"), winner.Members.list.Min(static member => member.Long("joined")));
+            foreach (var member in winner.Members.keys.Where(member => winner.Members.Long(member, "joined") <= began))
                 Send(member, Row.Of(
                     ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", told), ("materialRewards", told),
                     ("rewards", Row.Of((Constants.Text(name + "REWARD1"), amount), (Constants.Text(name + "REWARD2"), amount)))));

@@ -64,20 +64,28 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    /// <summary>Members who have joined since the mission began get nothing, but the founder of a new brotherhood does.</summary>
     [Fact]
     public void Each_member_of_the_best_brotherhood_gets_the_whole_sum_that_the_letter_names()
     {
-        var (brotherhood, member) = (player.Found("Oak"), server.Guest());
+        var (brotherhood, member, late, founder) = (player.Found("Oak"), server.Guest(), server.Guest(), server.Guest());
         member.Apply(brotherhood);
         player.Accept(member.Uuid);
         while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
         server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, 1_000_000));
-        server.Now = Policies["policy8"]["funcEnd"].n + 2;
+        server.Now = Policies["policy8"]["funcEnd"].n - 60_000;
+        var young = founder.Found("Elm");
+        server.World.Do(() => server.World.Missions.Add("brotherhood", young, 500_000));
+        late.Apply(brotherhood);
+        player.Accept(late.Uuid);
+        server.Now += 60_002;
         foreach (var device in new[] { player, member })
         {
             var letter = Assert.Single(device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission");
             Assert.Equal(("1", "500,000", 500_000, 500_000), (letter["rank"].str, letter["moneyRewards"].str, letter["rewards"]["money"].n, letter["rewards"]["material"].n));
         }
+        Assert.Contains(founder.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission");
+        Assert.DoesNotContain(late.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission");
     }
 
     /// <summary>The letters about these prizes come from the player's device, which uploads the last one with each heartbeat.</summary>
