@@ -27,10 +27,14 @@ internal sealed partial class Arenas
             }
         var (last, _) = Last(Match);
         var next = Entry($"{Match}-{last + 1}", "Match", 0);
-        if (Find($"{Match}-{last}") is { } begun && !entered.HasField(begun.Id))
-            if (Fits(player, begun)) open.Add(Entry(begun));
+        // Strangers may have begun a later match. So that friends find each other, the list also has the matches in which a member of the player's brotherhood is.
+        var begun = (world.Brotherhoods.Find(player.Brotherhood)?.People.SelectMany(Entered) ?? []).Where(static id => SeriesOf(id) == Match).Append($"{Match}-{last}")
+            .Distinct().Where(id => !entered.HasField(id)).Select(Find).OfType<WarMap>().Where(HasSeats).ToList();
+        var worth = begun.Count > 0 ? world.Players.Worth(player) : 0;
+        foreach (var match in begun)
+            if (Fits(worth, match)) open.Add(Entry(match));
             // A friend may be there, so the device tells the player why he doesn't see this match.
-            else if (HasSeats(begun)) next.AddField("lastTooEasy", true);
+            else next.SetField("lastTooEasy", true);
         open.Add(next);
         foreach (var series in new[] { Whole, player.Nation })
         {

@@ -25,7 +25,9 @@ internal sealed partial class Arenas
     /// Whether the player can join the match. Its computer players are about as strong as the player who began it. Somebody much stronger gets a match of his
     /// own, against stronger computer players.
     /// </summary>
-    private bool Fits(Player player, WarMap match) => HasSeats(match) && world.Players.Worth(player) <= MostStronger * match.Strongest;
+    private bool Fits(Player player, WarMap match) => HasSeats(match) && Fits(world.Players.Worth(player), match);
+
+    private static bool Fits(long army, WarMap match) => army <= MostStronger * match.Strongest;
 
     /// <summary>Whether others can still enter. They have a few minutes for it, so that friends can call each other and finish what they are doing.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;

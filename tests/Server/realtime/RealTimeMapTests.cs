@@ -679,6 +679,17 @@ public sealed class RealTimeMapTests : IDisposable
         static IEnumerable<string> Listed(Device device) => Arenas(device).Select(arena => arena["uaid"].str);
     }
 
+    [Fact]
+    public void A_friends_match_stays_in_the_list_when_a_stranger_begins_another()
+    {
+        var (friend, stranger) = (server.Guest(), server.Guest());
+        friend.Apply(player.Found("Oak"));
+        player.Accept(friend.Uuid);
+        server.Arm(stranger, "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":100,\"health\":276}}");
+        Assert.NotEqual(match, Join(stranger, match));
+        Assert.Contains(friend.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list, arena => arena["uaid"].str == match);
+    }
+
     /// <summary>In a long round, the other armies are far larger than a newcomer's. The list of rounds tells him so before he enters.</summary>
     [Fact]
     public void In_a_long_round_a_newcomer_finds_a_small_city_and_can_keep_it()
