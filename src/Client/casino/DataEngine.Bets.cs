@@ -11,6 +11,15 @@ public partial class DataEngine
     /// <summary>The prizes of the last bet, or null if the player has received them.</summary>
     public XSONObject openPrizes => d.db.At("bet", OpenPrizes) is { Count: > 0 } prizes ? prizes : null;
 
+    /// <summary>How much of a stored resource the open prizes contain.</summary>
+    private long reservedForPrizes(string resource)
+    {
+        var (prizes, amount) = (openPrizes, 0L);
+        for (var at = 0; at < prizes?.Count; at++)
+            if (prizes[at].Text("type") == resource) amount += prizes[at].Long("amount");
+        return amount;
+    }
+
     /// <summary>Keeps the prizes of a new bet until the player receives them. Call this when the stake is taken, before anything is saved.</summary>
     internal void notePrizes(XSONObject prizes)
     {

@@ -44,6 +44,26 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
+    /// <summary>The player's stake has left room for what he has won. Loot that waits in the spy house takes only the rest.</summary>
+    [Fact]
+    public void Waiting_loot_leaves_room_for_the_prizes_of_a_bet()
+    {
+        Settle();
+        game.buildScrollItemCacheThread();
+        player["money"].Set(("curPoints", 1_000_000), ("maxPoints", 1_000_000));
+        client.UI.setPopupUI(client.UI.casinoUI, "");
+        client.Advance(0.3);
+        client.Click("casinoUI/goldTenTimesBtn");
+        player["money"].SetField("curPoints", 700_000);
+        db["bet"].SetField("prizes", new XSONObject("""[{"type":"money","amount":120000},{"type":"material","amount":5},{"type":"money","amount":80000}]"""));
+        db["buildings"][House].SetField("waitingLoot", XSONObject.obj.With(("money", 5_000_000)));
+        client.Advance(5);
+        Assert.Equal(800_000, Stock("money"));
+        client.Click("tenRewardsUI/okButton");
+        client.Advance(0.1);
+        Assert.Equal(1_000_000, Stock("money"));
+    }
+
     /// <summary>Loot that doesn't fit into the stores isn't lost: it waits in the spy house.</summary>
     [Fact]
     public void Spies_are_expected_to_bring_just_as_much_loot_when_the_stores_are_full()
