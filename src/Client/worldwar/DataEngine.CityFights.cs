@@ -45,7 +45,7 @@ public partial class DataEngine
         var news = (armies > 1 ? armies + " × " : "") + lng.getText(won ? "CityFightWon" : "CityFightLost").Replace("[1]", u.getCityName(ucid));
         // The city goes to the best attackers only when it closes.
         var star = cityData.At(ucid).Int("st");
-        if (checkCityDeployTime(ucid, star)) news += $" {lng.getText("Closing")} {u.getReadableCountdownText(city.Long("pu2") + getCityAttackWindowMilli(ucid, star) - d.serverTime)}";
+        if (checkCityDeployTime(ucid, star)) news += $" {lng.getText("CityCloses")} {u.getReadableCountdownText(city.Long("pu2") + getCityAttackWindowMilli(ucid, star) - d.serverTime)}";
         List<string> standing = [];
         if (getCityDeployRank(cityData.At(ucid), city) > 0) standing.Add(u.getCityDeployRank(cityData.At(ucid), city));
         // Winning a fight doesn't always win the city, so the message says how much of the garrison is left.

@@ -249,7 +249,7 @@ public sealed class MailTests : InterruptedGame
 
     /// <summary>Two places have paid while the player was away, but his treasuries are almost full.</summary>
     [Fact]
-    public void What_places_on_the_battle_map_have_earned_is_told_once_with_what_found_no_room()
+    public void What_places_on_the_battle_map_have_earned_is_reported_once_with_what_found_no_room()
     {
         Upload();
         player["money"].SetField("curPoints", player.Long("money", "maxPoints") - 1000);

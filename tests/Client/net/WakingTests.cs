@@ -62,7 +62,7 @@ public sealed class WakingTests : PlayedGame
         Assert.False(client.Shows("waitUI"));
     }
 
-    /// <summary>Otherwise it would take half a minute to notice that the old connections are dead, and the map would show old marches for so long.</summary>
+    /// <summary>Otherwise it would take half a minute to notice that the old connections are dead, and the map would show old marches until then.</summary>
     [Fact]
     public void The_chat_and_the_battle_map_get_new_connections_at_once()
     {

@@ -421,7 +421,7 @@ public sealed class BattleMapTests : IDisposable
             client.Stage.Advance(Clock.FrameLength);
             Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(toast => toast["msg"].str.EndsWith(words)));
             Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(toast => toast["msg"].str.StartsWith(loss)));
-            // He has also helped to defend the place while a friend held it.
+            // The player has also helped to defend the place while a friend held it.
             Assert.Equal(look == 0, UI.toastMsg.toastQueue.Exists(static toast => toast["msg"].str.EndsWith("has beaten your soldiers.\nFallen: 8. On their way back: 6.")));
         }
         Assert.True(Place("rallywest").playerMarchQueue["m1"].unitImage.IsBeaten);

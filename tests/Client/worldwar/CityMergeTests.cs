@@ -119,7 +119,7 @@ public class CityMergeTests
             Work();
         }
         // A victory doesn't always win the city, and never before it closes. So the message says how many soldiers still defend it, and for how long.
-        Assert.Equal(["red CityFightLost Closing 50M : 0S\nCityDefense: 1,165", "green CityFightWon Closing 50M : 0S\nCityDefense: 1,165"], game.UI.Toasts);
+        Assert.Equal(["red CityFightLost CityCloses 50M : 0S\nCityDefense: 1,165", "green CityFightWon CityCloses 50M : 0S\nCityDefense: 1,165"], game.UI.Toasts);
     }
 
     /// <summary>

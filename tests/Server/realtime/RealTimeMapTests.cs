@@ -667,7 +667,7 @@ public sealed class RealTimeMapTests : IDisposable
         var (strong, friend) = (server.Guest(), server.Guest());
         server.Arm(strong, "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":100,\"health\":276}}");
         Assert.DoesNotContain(match, Listed(strong));
-        // His list says why, because a friend may be there.
+        // The strong player's list says why, because a friend may be there.
         Assert.Equal([true, false], new[] { strong, friend }.Select(static device => Arenas(device).Exists(static arena => arena.HasField("lastTooEasy"))));
         var own = Join(strong, match);
         Assert.NotEqual(match, own);
