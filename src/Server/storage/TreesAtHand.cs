@@ -7,9 +7,10 @@ internal sealed class TreesAtHand
 {
     /// <summary>
     /// The newer trees are those that were used since <see cref="Age"/> last dropped any. Written as text, they may have about this many characters in
-    /// total, and so may the older trees. In memory, each character needs about ten bytes.
+    /// total, and so may the older trees. In memory, each character needs about ten bytes. So on a small machine, all trees take up at most a fifth of the
+    /// memory.
     /// </summary>
-    private const long Most = 15_000_000;
+    private static readonly long most = Math.Min(15_000_000, GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / 100);
 
     private Dictionary<(string Kind, string Id), (BSONObject? Tree, int Length)> newer = [], older = [];
     private long letters;
@@ -39,6 +40,6 @@ internal sealed class TreesAtHand
     /// <summary>Drops the older trees when the newer ones take up too much memory. Call this only while nobody is working with a tree.</summary>
     public void Age()
     {
-        if (letters > Most) (older, newer, letters) = (newer, [], 0);
+        if (letters > most) (older, newer, letters) = (newer, [], 0);
     }
 }
