@@ -13,14 +13,21 @@ internal sealed partial class Cities
     /// <summary>The shortest time between two looks at the war. Each heartbeat of a player's device asks for a look, and many come at the same time.</summary>
     private const long Pause = 1000;
 
+    /// <summary>How long a city lists a fight: everybody who looks at its next window still finds it.</summary>
+    private const long Remembered = 2 * Day;
+
     private Strangers strangers { get => field ??= new(world); set; }
-    private long looked = long.MinValue / 2;
+    private long looked = long.MinValue / 2, nextForgetting;
+
+    /// <summary>The last city that <see cref="ForgetFights"/> has checked, or "" if the next check begins with the first city.</summary>
+    private string forgotten = "";
 
     public void Advance()
     {
         if (world.Now - looked is >= 0 and < Pause) return;
         looked = world.Now;
         world.Once("cities", Settle);
+        ForgetFights();
         var (clock, now) = (world.Store.Find("setting", Clock) ?? Row.Of(("last", world.Now)), world.Now);
         if (strangers.AreOld) strangers = new Strangers(world);
         lost.Clear();
@@ -30,6 +37,26 @@ internal sealed partial class Cities
         clock.SetField("last", now);
         world.Store.Keep("setting", Clock, clock);
         TellLosses();
+    }
+
+    /// <summary>
+    /// Once a day, removes old fights from the cities' lists. Each player's game loads the records of all cities, and would need hundreds of megabytes if every
+    /// city still listed ten fights. Each call checks only a few cities, so that no request has to wait for long.
+    /// </summary>
+    private void ForgetFights()
+    {
+        const int AtOnce = 100;
+        if (world.Now < nextForgetting) return;
+        var next = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id > $1 AND instr(tree, '\"battleHistory\":[{') ORDER BY id LIMIT $2", static row => row.GetString(0), Kind, forgotten, AtOnce);
+        (forgotten, nextForgetting) = next.Count < AtOnce ? ("", world.Now + Day) : (next[^1], 0);
+        foreach (var id in next)
+        {
+            var city = Find(id);
+            var (fights, recent) = (city.Must("battleHistory"), city.Must("battleHistory").list.Where(fight => fight.Long("validTimestamp") > world.Now - Remembered).ToList());
+            if (recent.Count == fights.Count) continue;
+            city.SetField("battleHistory", new BSONObject([.. recent]));
+            Keep(id, city);
+        }
     }
 
     private readonly record struct Event(long At, Action<long> Happen);

@@ -60,6 +60,17 @@ public sealed class CityWarTests : IDisposable
         Assert.True(prize["chest"].n >= 1);
     }
 
+    /// <summary>Each player's game loads all cities, so their records must stay short however long the world exists.</summary>
+    [Fact]
+    public void A_city_lists_a_fight_until_its_next_window_is_over()
+    {
+        Send(player, town, 2500);
+        server.Now += Day;
+        Assert.Single(Live(town.Id)["battleHistory"].list, fight => fight["attackerPlayerInfo"]["username"].str == player.Name);
+        server.Now += 2 * Day;
+        Assert.DoesNotContain(Live(town.Id)["battleHistory"].list, fight => fight["attackerPlayerInfo"]["username"].str == player.Name);
+    }
+
     /// <summary>An army fights 45 seconds after it was sent. Until then, the city's holder can send help.</summary>
     [Fact]
     public void A_holder_hears_of_an_army_before_it_fights()
