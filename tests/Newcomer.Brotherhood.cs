@@ -121,7 +121,8 @@ public sealed partial class Newcomer
         if (Brotherhood["applicants"].keys is [var applicant, ..])
         {
             game.r.acceptMember(Row.Of(("applicantID", applicant)));
-            client.Until(() => Brotherhood["members"].HasField(applicant), 30);
+            // Meanwhile, he may have joined another brotherhood.
+            client.Until(() => !Brotherhood["applicants"].HasField(applicant), 30);
             return "accepts a member";
         }
         if (game.getBroMemberCount() > 5 && game.getBrotherhoodWarStatus() == 0 && isLeaving)
