@@ -3,8 +3,8 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Requests that wait for the world, which handles one at a time. Each IP address has a queue of its own, and the queues take turns. So an address that
-/// sends too many requests delays only its own.
+/// Work that has to wait: requests for the world, which handles one at a time, and passwords. Each IP address has a queue of its own, and the queues take
+/// turns. So an address that sends too many requests delays only its own.
 /// </summary>
 internal sealed class Turns
 {

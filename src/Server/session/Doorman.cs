@@ -6,7 +6,8 @@ namespace Quorvel.Server;
 /// <summary>
 /// Checks passwords outside the world's turns (see <see cref="World.Do{T}"/>), so that nobody else has to wait. Until the server restarts, a password that
 /// has already proven right is accepted without delay. After many wrong passwords from an address, all other passwords from there wait in a queue, and
-/// wrong ones are refused only after a delay. A game that stayed open while the server restarted skips the queue.
+/// wrong ones are refused only after a delay. An account that was last played from there has a queue of its own, because many players may share an address
+/// with whoever guesses. A game that stayed open while the server restarted skips the queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {
@@ -25,10 +26,17 @@ internal sealed class Doorman(World world)
     /// <summary>Hashing a password is slow. Only half of the processors may do it at a time, so that the others are free for those who are playing.</summary>
     private readonly SemaphoreSlim hashing = new(Math.Max(1, Environment.ProcessorCount / 2));
 
+    /// <summary>The passwords that wait to be hashed. The addresses take turns.</summary>
+    private readonly Turns waiting = new();
+
     /// <summary>What is known about one address.</summary>
     private sealed class Visitors
     {
+        /// <summary>The queue for new passwords.</summary>
         public readonly SemaphoreSlim Line = new(1);
+
+        /// <summary>The queues for passwords that may be guesses, by account. All accounts that weren't last played from there share the queue "".</summary>
+        public readonly ConcurrentDictionary<string, SemaphoreSlim> Guesses = [];
         public int Errors;
     }
 
@@ -36,11 +44,11 @@ internal sealed class Doorman(World world)
     public async Task<bool> Prove(IPAddress from, Session session, string? id, string? password)
     {
         if (await world.Next(from, () => world.Players.Knows(id, password))) return true;
-        if (session.Player == id && returned.TryAdd(session.Id, true) && await Work(tryIt)) return true;
+        if (session.Player == id && returned.TryAdd(session.Id, true) && await Work(from, tryIt)) return true;
         var own = From(from);
         // A password counts as wrong until it has proven right: otherwise, an attacker could send many at once before the first is refused.
         var isSuspect = Interlocked.Increment(ref own.Errors) > ErrorsForgiven;
-        var fits = isSuspect ? await InLine(own, tryLate) : await Work(tryIt);
+        var fits = isSuspect ? await InLine(own.Guesses.GetOrAdd(await world.Next(from, () => PlayedFrom(from, id)), static _ => new(1)), tryLate) : await Work(from, tryIt);
         if (fits) Interlocked.Decrement(ref own.Errors);
         return fits;
 
@@ -48,22 +56,36 @@ internal sealed class Doorman(World world)
 
         async Task<bool> tryLate()
         {
-            if (await Work(tryIt)) return true;
+            if (await Work(from, tryIt)) return true;
             Refusal.Tell($"{from}", "many wrong passwords");
             await Task.Delay(late);
             return false;
         }
     }
 
-    /// <summary>The hash of a new password. Each address gets only one at a time.</summary>
-    public Task<string> Hash(IPAddress from, string password) => InLine(From(from), () => Work(() => Password.Hash(password)));
+    /// <summary>The account's id if it was last played from this address, and not too long ago; otherwise "".</summary>
+    private string PlayedFrom(IPAddress from, string? id) =>
+        world.Players.Find(id) is { } player && world.Sessions.IsAt(player.Session, from, lately: 30 * Day) ? player.Id : "";
 
-    private async Task<T> Work<T>(Func<T> hash)
+    /// <summary>The hash of a new password. Each address gets only one at a time.</summary>
+    public Task<string> Hash(IPAddress from, string password) => InLine(From(from).Line, () => Work(from, () => Password.Hash(password)));
+
+    private Task<T> Work<T>(IPAddress from, Func<T> hash)
+    {
+        var work = new Task<T>(hash, TaskCreationOptions.RunContinuationsAsynchronously);
+        waiting.Add(from, () => work.RunSynchronously(TaskScheduler.Default));
+        _ = HashNext();
+        return work;
+    }
+
+    private async Task HashNext()
     {
         await hashing.WaitAsync();
+        // On a machine with a single processor, one hash after another would otherwise keep all other work waiting.
+        await Task.Yield();
         try
         {
-            return hash();
+            waiting.Take()();
         }
         finally
         {
@@ -71,16 +93,16 @@ internal sealed class Doorman(World world)
         }
     }
 
-    private static async Task<T> InLine<T>(Visitors own, Func<Task<T>> work)
+    private static async Task<T> InLine<T>(SemaphoreSlim line, Func<Task<T>> work)
     {
-        if (!await own.Line.WaitAsync(longestLine)) throw new OperationCanceledException();
+        if (!await line.WaitAsync(longestLine)) throw new OperationCanceledException();
         try
         {
             return await work();
         }
         finally
         {
-            own.Line.Release();
+            line.Release();
         }
     }
 

@@ -69,21 +69,51 @@ public sealed class FloodTests
     }
 
     [Fact]
-    public async Task After_a_server_restart_a_player_isnt_delayed_by_password_guessing_from_his_own_address()
+    public void Whoever_tries_one_password_on_many_accounts_is_delayed_as_much_as_on_a_single_one()
+    {
+        // Systems other than Linux and Windows have only one loopback address.
+        if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;
+        using var server = new TestServer();
+        var names = Enumerable.Range(0, 3).Select(_ => server.Guest().Name).ToList();
+        Parallel.For(0, 20, _ => Guess(names[0]));
+        var time = Stopwatch.StartNew();
+        Parallel.ForEach(names, Guess);
+        Assert.True(time.Elapsed.TotalSeconds > 2.9);
+
+        void Guess(string name)
+        {
+            var guesser = new Device(server.Port) { Password = "wrong", From = IPAddress.Parse("127.0.0.2") };
+            guesser.ShakeHands();
+            Assert.Equal("authenticationFailed", guesser.Ask("ServiceLogin", $"\"username\":\"{name}\"")["failReason"]?.str);
+        }
+    }
+
+    [Fact]
+    public async Task After_a_server_restart_players_arent_delayed_by_somebody_at_their_address_who_guesses_the_password_of_one_of_them()
     {
         using var log = new LogLines();
         using var server = new TestServer();
-        var player = new Device(server.Port) { Password = "thought up" };
-        player.ShakeHands();
-        player.Uuid = player.Ask("ServiceRegister", "\"username\":\"Anna\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7")["player"]["playerInfo"]["uuid"].str;
+        var (player, friend) = (Register("Anna"), Register("Ben"));
         server.Restart();
         Parallel.For(0, 20, _ => Guess());
         var guesses = Enumerable.Range(0, 4).Select(_ => Task.Factory.StartNew(Guess, TaskCreationOptions.LongRunning)).ToArray();
         // The first of the four guesses has been tried, and the other three wait for their turn.
         Device.Until(() => log.Infos.Any(static line => line.Contains("many wrong passwords")));
         Assert.Equal("success", player.Beat("")["request"].str);
+        // The friend starts his game again, so the server doesn't know his session.
+        friend.ShakeHands();
+        Assert.NotNull(friend.LogIn());
+        Register("Carl");
         Assert.False(Task.WhenAll(guesses).IsCompleted);
         await Task.WhenAll(guesses);
+
+        Device Register(string name)
+        {
+            var device = new Device(server.Port) { Name = name, Password = "thought up" };
+            device.ShakeHands();
+            device.Uuid = device.Ask("ServiceRegister", $"\"username\":\"{name}\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7")["player"]["playerInfo"]["uuid"].str;
+            return device;
+        }
 
         void Guess()
         {
