@@ -5,8 +5,9 @@ using System.Runtime.InteropServices;
 namespace Quorvel.Server;
 
 /// <summary>
-/// All open connections. Each counts as one of the files that the process may have open, so their number is limited. When there are too many, the address with
-/// the most connections loses those that have been silent the longest. So nobody can keep others out with silent connections.
+/// All open connections. Each counts as one of the files that the process may have open, so their number is limited. When there are too many, those that have
+/// never said anything are ended, the oldest first. If there are only a few of these, the address with the most connections loses those that have been silent
+/// the longest. So nobody can keep others out with silent connections, not even if he has many addresses and the others share one.
 /// </summary>
 internal sealed class Connections : IDisposable
 {
@@ -38,8 +39,11 @@ internal sealed class Connections : IDisposable
         lock (clearing)
         {
             if (open.Count <= most) return;
-            if (open.Keys.GroupBy(static connection => connection.From).MaxBy(static group => group.Count()) is not { } crowd) return;
-            foreach (var silent in crowd.OrderBy(static connection => connection.Heard).ThenBy(static connection => connection.Opened).Take(1 + most / 8).ToList())
+            var room = 1 + most / 8;
+            var mute = open.Keys.Where(static connection => connection.Heard == 0).OrderBy(static connection => connection.Opened).Take(room).ToList();
+            var isEnough = mute.Count == room;
+            if ((isEnough ? mute : open.Keys).GroupBy(static connection => connection.From).MaxBy(static group => group.Count()) is not { } crowd) return;
+            foreach (var silent in isEnough ? mute : crowd.OrderBy(static connection => connection.Heard).ThenBy(static connection => connection.Opened).Take(room).ToList())
             {
                 Remove(silent);
                 silent.Dispose();

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.Sockets;
 using Quorvel.Client;
 using Quorvel.Server;
@@ -161,5 +162,51 @@ public sealed class ServerFaultTests
         for (var visit = 0; visit < 3; visit++) Assert.Equal("FR", device.Register()["playerInfo"]["nation"].str);
         foreach (var connection in silent) connection.Dispose();
         Assert.Equal("success", device.Beat("")["request"].str);
+    }
+
+    [Theory]
+    [InlineData(40, false)]
+    [InlineData(1, true)]
+    public void Friends_at_one_address_stay_in_the_chat_while_a_stranger_opens_connections(int addresses, bool speaks)
+    {
+        // Systems other than Linux have only one loopback address, or no such limit.
+        if (!OperatingSystem.IsLinux()) return;
+        using var folder = new TemporaryFolder();
+        using var program = new ServerProgram(folder.Path, "ulimit -n 400");
+        var welcome = Frame.Split(new Device(program.Port).Exchange(Frame.Join(new BSONObject("{\"c\":\"pelmo\"}")))).Naked;
+        var chat = int.Parse(welcome["msgServerURI"].str.Split('@')[^1]);
+        var friends = Enumerable.Range(0, 20).Select(_ => Open(2)).ToList();
+        Assert.All(friends, static friend => Assert.True(IsAnswered(friend)));
+        var strangers = new List<TcpClient>();
+        for (var at = 0; at < 400; at++)
+        {
+            strangers.Add(Open(3 + at % addresses));
+            if (speaks) IsAnswered(strangers[^1]);
+            using var friend = Open(2);
+            IsAnswered(friend);
+        }
+        Assert.All(friends, static friend => Assert.True(IsAnswered(friend)));
+        foreach (var connection in friends.Concat(strangers)) connection.Dispose();
+
+        TcpClient Open(int address)
+        {
+            var client = new TcpClient(new IPEndPoint(IPAddress.Parse($"127.0.0.{address}"), 0));
+            client.Connect(IPAddress.Loopback, chat);
+            return client;
+        }
+
+        static bool IsAnswered(TcpClient client)
+        {
+            var message = Gzip.Pack("{\"Type\":\"Heartbeat\"}"u8.ToArray());
+            try
+            {
+                client.GetStream().Write([0, 0, 0, (byte)message.Length, .. message]);
+                return client.GetStream().Read(new byte[1000]) > 0;
+            }
+            catch (IOException)
+            {
+                return false;
+            }
+        }
     }
 }
