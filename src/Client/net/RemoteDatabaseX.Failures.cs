@@ -1,3 +1,5 @@
+using System.Net.Sockets;
+
 namespace Quorvel.Client;
 
 /// <summary>What the link does after failed attempts: it pauses, switches between IPv4 and IPv6, and in the end stops.</summary>
@@ -26,8 +28,11 @@ public partial class RemoteDatabaseX
     /// <summary>Whether at least the last two attempts got no reply.</summary>
     internal bool isCutOff => unanswered > 1;
 
-    /// <summary>How many more failures it takes to stop the link.</summary>
-    internal int attemptsLeft => MostFailures + 1 - failedTimes;
+    /// <summary>Whether the last attempt brought the link closer to its end.</summary>
+    private volatile bool isGivingUp;
+
+    /// <summary>How many more failures it takes to stop the link. Null while it isn't cut off, or goes on trying for as long as it takes.</summary>
+    internal int? attemptsLeft => isCutOff && isGivingUp ? MostFailures + 1 - failedTimes : null;
 
     /// <summary>Replies since the last failure.</summary>
     private int answered;
@@ -54,7 +59,8 @@ public partial class RemoteDatabaseX
         try
         {
             i.ExceptionHandler(exception);
-            CountFailure();
+            if (IsOffline(exception)) Pause(counts: false);
+            else CountFailure();
         }
         finally
         {
@@ -62,11 +68,25 @@ public partial class RemoteDatabaseX
         }
     }
 
+    /// <summary>
+    /// Whether the attempt reached no computer at all, for example because the player's Wi-Fi is off. Such attempts fail at once, so if they counted, the game
+    /// would end within a minute, although the server runs. If no server has answered yet, its address may be wrong, so they do count.
+    /// </summary>
+    private bool IsOffline(Exception exception) =>
+        !string.IsNullOrEmpty(lastServed.Host) && exception is SocketException { SocketErrorCode: not SocketError.ConnectionRefused };
+
+    private void Pause(bool counts)
+    {
+        nextRetryTimer = networkTimer + RetryPause;
+        isGivingUp = counts;
+        SeekServer();
+    }
+
     private void CountFailure()
     {
         if (answered >= EnoughAnswers || networkTimer >= nextRetryTimer - RetryPause + Forgiven) failedTimes = 0;
-        (answered, nextRetryTimer) = (0, networkTimer + RetryPause);
-        SeekServer();
+        answered = 0;
+        Pause(counts: true);
         xDebug.LogRError("cmd " + currentCommand + " commandFailed  返回");
         var times = ++failedTimes;
         if (times > MostFailures)

@@ -64,7 +64,8 @@ public partial class RemoteDatabaseX
         {
             var other = Connect(host, port, !overIPV6, end);
             await System.Threading.Tasks.Task.WhenAny(other);
-            if (other.IsCompletedSuccessfully) return other.Result;
+            if (other.IsCompletedSuccessfully || other.Exception?.InnerException is SocketException { SocketErrorCode: SocketError.ConnectionRefused })
+                return await other;
             throw;
         }
     }

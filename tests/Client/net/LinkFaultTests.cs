@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -247,6 +248,36 @@ public sealed class LinkFaultTests : IDisposable
 
         Assert.Equal([false, false, false, true, false, true, false, true, false, true, false, true, false, true, true], families);
         Assert.Equal(client.Game.lng.getText("ServerUnavailable"), client.Link.maintenanceMsg);
+    }
+
+    /// <summary>The server accepts both IPv4 and IPv6, and every second attempt begins with IPv6.</summary>
+    [Fact]
+    public void A_player_with_only_IPv4_is_told_that_his_server_is_gone()
+    {
+        client.Link.ping(1);
+        client.Until(() => client.Game.Pings.Count == 1);
+        client.Link.HasOnlyIPV6 = false;
+        server.Dispose();
+        wire.Dispose();
+        client.Link.ping(2);
+        client.Until(() => !client.Link.globalStatus);
+    }
+
+    [Fact]
+    public void A_player_whose_computer_is_offline_for_a_while_can_go_on()
+    {
+        client.Link.ping(1);
+        client.Until(() => client.Game.Pings.Count == 1);
+        client.Link.Line = Task.FromException(new SocketException((int)SocketError.NetworkUnreachable));
+        client.Link.ping(2);
+        for (var attempts = 0; attempts < 20; attempts++)
+        {
+            client.Step(200);
+            Assert.True(SpinWait.SpinUntil(() => !client.Link.isBusy, Device.Patience));
+        }
+        client.Link.Line = Task.CompletedTask;
+        client.Until(() => client.Game.Pings.Count == 2);
+        Assert.Equal((0, true), (client.Link.failedTimes, client.Link.globalStatus));
     }
 
     [Fact]

@@ -156,6 +156,13 @@ public sealed class EntryTests : IDisposable
             client.Until(() => !client.Shows("cutOffUI"), Patience);
         }
         Assert.False(client.Shows("maintenanceUI"));
+
+        // No way leads to this address, just as if the player were offline. Then the number of attempts has no limit.
+        client.Until(() => client.Game.r.isIdle, Patience);
+        client.Game.r.xioServerAddr = "255.255.255.255";
+        client.Game.d.timer = 9999;
+        client.Until(() => client.Shows("cutOffUI"), Patience);
+        Assert.Equal(client.Game.lng.getText("ServerSilent"), client.Text("cutOffUI/cutOffText"));
     });
 
     [Fact]

@@ -4,7 +4,7 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Shows a sign while the server doesn't answer. The sign says how many more times the game will try to reach the server. It hides neither the
+/// Shows a sign while the server doesn't answer. If the game is going to give up, the sign says after how many more attempts. It hides neither the
 /// city's counters nor a window's title.
 /// </summary>
 public class CtlCutOffUI : LiveView
@@ -16,7 +16,7 @@ public class CtlCutOffUI : LiveView
 
     public override void updateUI()
     {
-        text.Value = i.r.isCutOff ? i.lng.getText("ServerCutOff").Replace("[1]", $"{i.r.attemptsLeft}") : i.lng.getText("ServerSilent");
+        text.Value = i.r?.attemptsLeft is { } left ? i.lng.getText("ServerCutOff").Replace("[1]", $"{left}") : i.lng.getText("ServerSilent");
         var top = (u.activePopupUI ?? u.rtsMap.activePopupUI) is null ? BelowBar : AboveWindow;
         sign.Position = new Vector3(Stage.View.Width / 2, Stage.View.Height - top - sign.Height / 2, 0);
     }
