@@ -9,6 +9,9 @@ public partial class DataEngine
     /// <summary>The most seconds that the end of a session may take.</summary>
     private const double LongestEnding = 10;
 
+    /// <summary>The same for the last heartbeat if the server hasn't answered for a while. Many players then start the game again at once.</summary>
+    private const double LongestLastTry = 1;
+
     private Routine ending;
     private double latestEnd;
     private IDisposable endingBeforeQuit;
@@ -41,8 +44,11 @@ public partial class DataEngine
     /// <summary>Waits until the last heartbeat has been answered, can't get through, or takes too long. A heartbeat that fails once is sent again.</summary>
     public virtual IEnumerator checkFinalHB()
     {
-        var lastFailure = r.nextRetryTimer;
-        while (finalHBRunning && enableHeartbeat && r.globalStatus && (r.nextRetryTimer == lastFailure || !r.isCutOff) && Stage.Clock.Seconds < latestEnd)
+        // If the server hasn't answered for a while, one more attempt is made at once.
+        var lastFailure = r.nextRetryTimer = 0;
+        var lastTry = Stage.Clock.Seconds + LongestLastTry;
+        while (finalHBRunning && enableHeartbeat && r.globalStatus && Stage.Clock.Seconds < latestEnd
+            && (!r.isCutOff || r.nextRetryTimer == lastFailure && Stage.Clock.Seconds < lastTry))
         {
             Nucleus.hurry();
             yield return null;

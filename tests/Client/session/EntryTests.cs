@@ -132,6 +132,22 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void The_last_deeds_reach_a_server_that_has_only_just_come_back()
+    {
+        using var client = Start();
+        client.PlayAsGuest();
+        client.Until(() => client.Game.r.isIdle, Patience);
+        server.Restart(() =>
+        {
+            Train(client, 5);
+            client.Until(() => client.Shows("cutOffUI"), Patience);
+        });
+        client.Game.Run(client.Game.quitGame());
+        client.Until(() => client.Platform.QuitAsked, Patience);
+        Assert.Equal(5, Stored(client.Game.d.uuid));
+    }
+
+    [Fact]
     public void A_player_who_waits_for_a_silent_server_is_told_the_reason() => server.Restart(() =>
     {
         using var client = Start();
