@@ -56,6 +56,7 @@ public partial class DataEngine
         checkMissionFuncNum();
         checkNationMissionReward();
         checkBattleStatus();
+        endVainSearch();
         checkAttackReports();
         checkAttackTargets();
         checkScrollUpgrade();
