@@ -35,6 +35,8 @@ public sealed class CreationTests : IDisposable
         Assert.False(client.Shows("startUI/accountRow0/deleteBtn"));
 
         client.Click("startUI/accountRow1/deleteBtn");
+        Assert.Equal("ben", client.Text("startUI/accountRow1/username"));
+        client.Click("confirmUI/okButton");
         Assert.Equal(("anna", "cleo", false), (client.Text("startUI/accountRow0/username"), client.Text("startUI/accountRow1/username"), client.Shows("startUI/accountRow2")));
 
         client.Click("startUI/accountRow1");

@@ -22,13 +22,10 @@ public class CtlAccountChoose : GameBehaviour
     public virtual void login() => i.openAccount(sourceData);
 
     /// <summary>
-    /// Removes the account from the list. For a guest's account, asks first: nobody knows its password, so nobody could log in to it again.
+    /// Removes the account from the list if the player confirms it: nobody knows a guest's password, and other passwords may be forgotten.
     /// </summary>
-    public virtual void askToDelete()
-    {
-        if (sourceData.HasField("isAuto")) u.ctlConfirmUI.ask(i.lng.getText("DeleteGuest").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData, "Delete");
-        else deleteData();
-    }
+    public virtual void askToDelete() =>
+        u.ctlConfirmUI.ask(i.lng.getText(sourceData.HasField("isAuto") ? "DeleteGuest" : "DeleteAccount").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData, "Delete");
 
     public virtual void deleteData()
     {
