@@ -170,6 +170,18 @@ public sealed class HeartbeatTests : IDisposable
             $"\"playerData\":{{\"lastServerTime\":{server.Now + 1000}}},\"heartbeatInitSession\":\"{device.Session}\"").Print());
     }
 
+    /// <summary>If the game's folder is copied to another computer, the city goes on in both copies of the world.</summary>
+    [Fact]
+    public void A_copy_of_the_city_that_has_grown_less_never_replaces_it_even_if_it_was_played_last()
+    {
+        device.Beat($"\"prestige\":500,\"gem\":70,\"lastServerTime\":{server.Now + 1000}");
+        foreach (var (experience, isKept) in new[] { (499, true), (500, false) })
+        {
+            var reply = device.Ask("ServiceHeartbeat", $"\"playerData\":{{\"prestige\":{experience},\"gem\":9,\"lastServerTime\":{server.Now + 5000}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
+            Assert.Equal((isKept, isKept ? 70 : 9), (reply.HasField("needResync"), device.LogIn()["playerInfo"]["gem"].n));
+        }
+    }
+
     [Fact]
     public void A_battle_report_that_no_device_has_handled_comes_with_the_next_log_in_but_only_once()
     {
