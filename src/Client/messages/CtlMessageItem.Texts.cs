@@ -14,6 +14,8 @@ public partial class CtlMessageItem
                 return Texts("Msg" + type);
             case "BroLeft":
                 return (i.lng.getText("Brotherhood"), i.lng.getText(type));
+            case "BroNewLeader":
+                return (i.lng.getText("Brotherhood"), Content(type, message.Text("leader")));
             case "BroWarBegun" or "BroWarWon" or "BroWarLost" or "BroWarTied":
                 return Texts("Msg" + type, message.Text("enemy"), Number("prize"), Number("honor"));
             case "SoloMission":
@@ -55,11 +57,13 @@ public partial class CtlMessageItem
             : message.Text(field);
     }
 
-    private (string, string) Texts(string key, params ReadOnlySpan<string> values)
+    private (string, string) Texts(string key, params ReadOnlySpan<string> values) => (i.lng.getText(key + "Title"), Content(key + "Content", values));
+
+    private string Content(string key, params ReadOnlySpan<string> values)
     {
-        var content = i.lng.getText(key + "Content");
+        var content = i.lng.getText(key);
         // "[2]" is replaced before "[1]", because the value for "[1]" may be a name that contains "[2]".
         for (var at = values.Length; at > 0; at--) content = content.Replace($"[{at}]", u.getGreenText(u.getTypedText(values[at - 1])));
-        return (i.lng.getText(key + "Title"), content);
+        return content;
     }
 }

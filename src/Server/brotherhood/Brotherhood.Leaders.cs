@@ -26,19 +26,13 @@ internal sealed partial class Brotherhood
         Keep();
     }
 
-    /// <summary>
-    /// Only the president can begin wars and spend the funds. So if he stays away for two weeks, somebody who still plays takes his place. In the second week,
-    /// others must have missed him: after a pause of the server or of all members, whoever comes back first doesn't become the president at once.
-    /// </summary>
-    public void ReplaceAbsentPresident()
+    /// <summary>Gives the place of a president who has stopped playing to his successor. Both of them get a letter.</summary>
+    public void ReplacePresident()
     {
-        const long Week = 7 * Day;
-        var president = President;
-        if (president.IsComputer || president.LastPlayed > world.Now - Week) return;
-        var place = Members.Must(president.Id);
-        if (place.Long("missed") <= president.LastPlayed) place.SetField("missed", world.Now);
-        else if (place.Long("missed") <= world.Now - Week && Heir is { HasStopped: false } heir) Lead(heir.Id);
-        else return;
+        var (absent, next) = (President, Heir);
+        Lead(next.Id);
+        // Games that don't know this type of message show its title and content.
+        absent.Send(Row.Of(("msgType", "BroNewLeader"), ("leader", next.Name), ("title", "Brotherhood"), ("content", $"While you were away, {next.Name} became the leader of your brotherhood.")));
         Keep();
     }
 

@@ -4,7 +4,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// What the computer players do as time passes in a brotherhood with at least one human player: they donate, borrow soldiers and report who has raided them.
-/// If one of them presides, he spends the funds, rewards whoever donates most and looks for wars. If a human player presides, he gets applicants instead.
+/// If one of them presides, he spends the funds, rewards whoever donates most and looks for wars. If a human player presides, he gets applicants instead,
+/// and is replaced if he stops playing.
 /// </summary>
 internal sealed class BrotherhoodLife(World world)
 {
@@ -12,6 +13,8 @@ internal sealed class BrotherhoodLife(World world)
 
     /// <summary>How far back the computer players catch up on what they have missed.</summary>
     private const long Remembered = 30 * Day;
+
+    private const long Week = 7 * Day;
 
     /// <summary>What a computer player with a palace of level 1 gives in a day. With a palace of level 5, he gives five times as much.</summary>
     private static readonly (string Fund, long Amount)[] gift = [("money", 4000), ("material", 4000), ("timeSand", 300), ("civilizationRes", 25)];
@@ -23,7 +26,7 @@ internal sealed class BrotherhoodLife(World world)
     private sealed record Habit(string Name, long First, Func<Brotherhood, BSONObject, long, long> Happen);
 
     /// <summary>
-    /// What computer players do regularly. The first spending and the first search for a war come within three hours, so that a player who joins in the evening
+    /// What happens regularly. The first spending and the first search for a war come within three hours, so that a player who joins in the evening
     /// still sees them.
     /// </summary>
     private Habit[] habits => field ??=
@@ -34,7 +37,8 @@ internal sealed class BrotherhoodLife(World world)
         new("loan", 3 * Hour, (own, _, at) => Borrow(own, at)),
         new("raid", 5 * Hour, (own, _, at) => TellRaid(own, at)),
         new("war", 168 * Minute, (own, _, at) => Search(own, at)),
-        new("merit", 7 * Day, (own, life, _) => Reward(own, life)),
+        new("merit", Week, (own, life, _) => Reward(own, life)),
+        new("leader", Week, (own, _, at) => ReplaceLeader(own, at)),
     ];
 
     /// <summary>How much contribution a computer player earns with what he gives in a day.</summary>
@@ -142,9 +146,20 @@ internal sealed class BrotherhoodLife(World world)
         if (own.IsLedByComputer && own.People.MaxBy(given) is { } best && given(best) > 0)
             own.Promote(best.Id);
         Note(own, life);
-        return 7 * Day;
+        return Week;
 
         long given(Player member) => own.Members.Long(member.Id, "totalContribution") - life.Long(Given, member.Id);
+    }
+
+    /// <summary>
+    /// Only the president can begin wars and spend the funds. So if he has stopped playing, a member who still plays takes his place. But if nobody has played for
+    /// a week, perhaps because the server was off, the president gets another week to come back, too.
+    /// </summary>
+    private long ReplaceLeader(Brotherhood own, long at)
+    {
+        if (at < world.Now - Week) return world.Now - at + Week;
+        if (own.President.HasStopped) own.ReplacePresident();
+        return world.Now - at + Day;
     }
 
     private static void Note(Brotherhood own, BSONObject life) =>

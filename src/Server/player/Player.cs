@@ -51,11 +51,8 @@ public sealed partial class Player
     /// <summary>The palace level that the player's device reports, but no higher than a city of this age can have.</summary>
     public int PalaceLevel => (int)Math.Clamp(SectionOrNull("buildings")?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
 
-    /// <summary>When the player was last in his city.</summary>
-    internal long LastPlayed => Math.Max(this["playerInfo"].Long("createTime"), this["playerInfo"].Long("lastServerTime"));
-
-    /// <summary>Whether the player has probably stopped playing: he hasn't been in his city for two weeks.</summary>
-    internal bool HasStopped => !IsComputer && LastPlayed <= world.Now - 14 * Day;
+    /// <summary>Whether the player has probably stopped playing: the server hasn't heard from his game for two weeks.</summary>
+    internal bool HasStopped => !IsComputer && world.Sessions.LastUse(account.Text("session")) <= world.Now - 14 * Day;
 
     /// <summary>How long ago the city was founded, in milliseconds.</summary>
     internal long Age => world.Now - this["playerInfo"].Long("createTime");

@@ -72,8 +72,6 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
             own.NoteHonor(player);
             world.Wars.Advance(own);
             world.BrotherhoodLife.Advance(own);
-            // The first heartbeat still says when the player's last visit ended.
-            if (!opens) own.ReplaceAbsentPresident();
         }
         world.Cities.Advance();
         player.CallOffWhenDue();

@@ -124,6 +124,9 @@ internal sealed partial class Sessions
         world.Store.Keep(Kind, session.Id, tree);
     }
 
+    /// <summary>When the session was last used, to within ten minutes. 0 if it is no longer kept.</summary>
+    public long LastUse(string id) => world.Store.Find(Kind, id).Long("used");
+
     /// <summary>Whether the address was noted in the last ten minutes, so that it needn't be noted again.</summary>
     public bool IsSeen(string id, IPAddress from) => IsAt(id, from, 10 * Minute);
 

@@ -343,18 +343,30 @@ public sealed class BrotherhoodLifeTests : IDisposable
             player.Accept(member.Uuid);
         }
         player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"promote\",\"promoteID\":\"{officer.Uuid}\"");
+        PlayOn(friend, days: 3);
         server.Now += 21 * Day;
-        Visit(friend);
-        Visit(player);
-        for (var day = 1; day <= 14; day++)
-        {
-            Assert.Equal(player.Name, Record(id)["president"].str);
-            server.Now += Day;
-            Visit(friend);
-        }
-        Assert.Equal((friend.Name, 1), (Record(id)["president"].str, Record(id)["members"][friend.Uuid]["president"].n));
+        PlayOn(friend, days: 5);
+        Assert.Equal(player.Name, Record(id)["president"].str);
 
-        void Visit(Device device) => device.Beat($"\"lastServerTime\":{server.Now}");
+        Beat();
+        PlayOn(friend, days: 13);
+        Assert.Equal(player.Name, Record(id)["president"].str);
+        PlayOn(friend, days: 2);
+        Assert.Equal((friend.Name, 1), (Record(id)["president"].str, Record(id)["members"][friend.Uuid]["president"].n));
+        Assert.Contains(Letters(friend), static letter => letter["msgType"].str == "PromoteToLeader");
+        Assert.Equal(friend.Name, Assert.Single(Letters(player), static letter => letter["msgType"].str == "BroNewLeader")["leader"].str);
+
+        List<BSONObject> Letters(Device device) => [.. device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list.Where(static message => message.HasField("msgType"))];
+
+        void PlayOn(Device device, int days)
+        {
+            for (var day = 0; day < days; day++)
+            {
+                Letters(device);
+                server.Now += Day;
+            }
+            Letters(device);
+        }
     }
 
     [Fact]
@@ -367,7 +379,6 @@ public sealed class BrotherhoodLifeTests : IDisposable
             player.Accept(member.Uuid);
         }
         server.Now += 15 * Day;
-        player.Beat($"\"lastServerTime\":{server.Now}");
         player.Ask("ServiceBrotherhoodRandomMatch");
         server.Now += Minute;
         Beat();
