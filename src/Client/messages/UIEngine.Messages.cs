@@ -41,7 +41,7 @@ public partial class UIEngine
             case "GemGift": toast(text("MsgGemGiftContent").Replace("[1]", letter.Text("gem")), "green"); break;
             case "CityOccupied": celebrate(text("MsgCityOccupiedContent").Replace("[1]", getCityName(letter.Text("ucid"))), "btnWorld", "victory"); break;
             case "BroWarWon": celebrate(text("MsgBroWarWonTitle"), "btnBrotherhood", "success"); break;
-            case "BroWarTied": celebrate(text("MsgBroWarTiedTitle"), "btnBrotherhood", "success"); break;
+            case "BroWarTied" when letter.Text("prize") != "0": celebrate(text("MsgBroWarTiedTitle"), "btnBrotherhood", "success"); break;
             case "MapNews": toast(getMapNews(letter), letter.At("won") is { Count: > 0 } ? "green" : "red"); break;
             case "BroWarLost": toast(text("MsgBroWarLostTitle"), "red", "defeat"); break;
         }

@@ -24,6 +24,16 @@ public sealed class MailTests : InterruptedGame
         client.Until(() => client.UI.toastMsg.currentToast == "While you were away – soldiers fallen: 258.", 60);
     }
 
+    [Fact]
+    public void After_a_war_in_which_nobody_has_fought_the_player_reads_that_there_is_no_prize()
+    {
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "BroWarTied"), ("enemy", "Elm"), ("prize", "0"), ("honor", "0"))));
+        client.Until(() => game.getAllMessages().Count > 0, 60);
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        Assert.Equal($"Neither you nor {client.UI.getGreenText("Elm")} won any points, so there is no prize.", client.UI.ctlMessageUI.messageItemList[0].msgContentText.Value);
+    }
+
     /// <summary>The reply that brings the letter gets lost, and the machine falls asleep. When it wakes up, the game sends the same request again.</summary>
     [Fact]
     public void A_letter_arrives_even_if_the_machine_sleeps_for_days_before_the_reply_comes()

@@ -25,6 +25,7 @@ public class MessagesLooks() : Looks(
         game.d.db["interact"]["messages"].Add(new XSONObject("""{"umid":"7","msgType":"BroCityRewards","ucid":"52abcab2-0336-4621-95fc-de57144c3fbe","winnerName":"Maximilian von Rotenburg","rewardClaimed":false,"rewards":{"timeSand":12000}}""")
             .With(("timeStamp", game.d.serverTime)));
         game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "8"), ("msgType", "BroNewLeader"), ("leader", "Maximilian von Rotenburg"), ("timeStamp", game.d.serverTime)));
+        game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "9"), ("msgType", "BroWarTied"), ("enemy", "The Extremely Brav"), ("prize", "0"), ("honor", "0"), ("timeStamp", game.d.serverTime)));
         game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "5"), ("msgType", "PutBack"), ("to", 1_801_400_700_000), ("timeStamp", game.d.serverTime)));
     }
 }
