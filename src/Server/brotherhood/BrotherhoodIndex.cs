@@ -47,11 +47,12 @@ internal sealed class BrotherhoodIndex
     /// Finds enemies for a war, the best match first: brotherhoods with a similar number of members, and with similar honor per member.
     /// </summary>
     /// <param name="searching">
-    /// True finds one brotherhood that is also searching for an enemy. Neither may have more than twice as many human players as the other has members, since only
-    /// computer players sit a war out. False finds up to three that have only computer players and no war at the moment.
+    /// True finds one brotherhood that has also begun to search for an enemy within the last day. If its players stay away for longer, its search waits for them.
+    /// Neither may have more than twice as many human players as the other has members, since only computer players sit a war out. False finds up to three that have
+    /// only computer players and no war at the moment.
     /// </param>
     public List<string> Enemies(Brotherhood own, bool searching) => Ask($"""
-        SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches AND members - computers <= 2 * $2 AND $3 <= 2 * members" : "computers = members AND busyUntil <= $4")}
+        SELECT id FROM brotherhoodRows WHERE id <> $0 AND {(searching ? "searches AND busyUntil > $4 AND members - computers <= 2 * $2 AND $3 <= 2 * members" : "computers = members AND busyUntil <= $4")}
         ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT {(searching ? 1 : 3)}
         """, own.Id, own.Tree.Long("gloryMedals") / own.Members.Count, own.Members.Count, own.People.Count(), world.Now);
 

@@ -20,9 +20,8 @@ internal sealed class Wars(World world)
     public void Search(Brotherhood own)
     {
         if (own.Tree.Long("warStatus") != Peace) return;
-        own.Tree.SetField("warStatus", Searching);
+        own.Tree.Set(("warStatus", Searching), ("warUntil", world.Now + Length));
         own.Keep();
-        world.Store.Keep(Kind, own.Id, Row.Of(("since", world.Now)));
     }
 
     /// <summary>
@@ -93,7 +92,7 @@ internal sealed class Wars(World world)
     private Brotherhood? FindEnemy(Brotherhood own)
     {
         if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
-        if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < world.Store.Find(Kind, own.Id).Long("since") + Patience) return null;
+        if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < own.Tree.Long("warUntil") - Length + Patience) return null;
         // This makes the nation's brotherhoods if there are none yet. One of them is weak enough for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
         var enemy = world.Brotherhoods.Enemy(own, searching: false);

@@ -258,6 +258,23 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
+    /// <summary>Its players would find a lost war when they come back, and the others would have had nobody to fight against.</summary>
+    [Fact]
+    public void Whoever_has_closed_the_game_while_searching_isnt_drawn_into_a_war_days_later()
+    {
+        var other = server.Guest();
+        var (own, others) = (Found(player, "Oak"), Found(other, "Elm"));
+        other.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += 2 * Day;
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        Beat();
+        server.Now += Minute;
+        Beat();
+        Assert.Equal((2, 1), (Record(own)["warStatus"].n, Record(others)["warStatus"].n));
+        other.Beat("");
+        Assert.Equal(2, Record(others)["warStatus"].n);
+    }
+
     /// <summary>Two brotherhoods were searching for an enemy when their last players left. All others are at war.</summary>
     [Fact]
     public void A_search_that_nobody_waits_for_doesnt_hold_up_others()
