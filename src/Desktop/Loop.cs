@@ -16,8 +16,8 @@ internal sealed unsafe class Loop : IDisposable
     /// <summary>A player who has done nothing for this long is only watching: clocks and smoke look just as good at half the frame rate.</summary>
     private static readonly TimeSpan Watching = TimeSpan.FromSeconds(2);
 
-    /// <summary>Events don't wait longer than this for the speaker.</summary>
-    private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(0.2);
+    /// <summary>Events don't wait longer than this for the speaker. Usually they wait for some milliseconds.</summary>
+    private static readonly TimeSpan LongestSearch = TimeSpan.FromSeconds(1);
 
     private readonly Stage stage;
     private readonly Window window;
@@ -52,36 +52,25 @@ internal sealed unsafe class Loop : IDisposable
     /// <summary>Handles events until the next step is due, and then takes this step.</summary>
     public void Turn()
     {
-        SDL_Event e;
         Collector.BeforeWait(Wait());
-        while (Next(&e, Wait()))
-        {
-            taken = Stopwatch.GetTimestamp();
-            do events.Take(e); while (Next(&e, 0));
-            if (platform.QuitAsked) return;
-        }
-        Step();
-    }
-
-    /// <summary>
-    /// Fetches the next event. Events wait while the speaker looks for devices, usually for some milliseconds. If a sound server hangs, they are fetched all the
-    /// same: SDL is in danger only at the beginning and the end of a search.
-    /// </summary>
-    private bool Next(SDL_Event* e, int wait)
-    {
-        if (!Speaker.Search.TryEnter(wait))
-        {
-            waiting ??= Stopwatch.GetTimestamp();
-            return Stopwatch.GetElapsedTime(waiting.Value) > LongestSearch && SDL_PollEvent(e);
-        }
-        try
+        if (Speaker.Search.TryEnter(Wait()))
         {
             waiting = null;
-            return SDL_WaitEventTimeout(e, Math.Min(wait, Wait()));
-        }
-        finally
-        {
+            TakeEvents();
             Speaker.Search.Exit();
+        }
+        // If a sound server hangs, the game goes on. SDL is in danger only for a few short moments of a search.
+        else if (Stopwatch.GetElapsedTime(waiting ??= Stopwatch.GetTimestamp()) > LongestSearch) TakeEvents();
+        if (!platform.QuitAsked) Step();
+    }
+
+    private void TakeEvents()
+    {
+        SDL_Event e;
+        for (var wait = Wait(); !platform.QuitAsked && SDL_WaitEventTimeout(&e, wait); wait = Wait())
+        {
+            taken = Stopwatch.GetTimestamp();
+            do events.Take(e); while (SDL_PollEvent(&e));
         }
     }
 

@@ -11,14 +11,14 @@ namespace Quorvel.Desktop;
 /// Plays the mixer's sound on the system's sound device. If the device has halted, or the system's sound server hangs, opening and closing the device
 /// never ends. That is why a thread of its own does both.
 /// </summary>
-internal sealed unsafe class Speaker : IDisposable
+public sealed unsafe class Speaker : IDisposable
 {
     private const int Block = 1024;
 
     /// <summary>Half a second of sound, in bytes.</summary>
     private const int Ahead = Mixer.Rate * sizeof(float);
 
-    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1), Pause = TimeSpan.FromSeconds(5), LongestPause = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan Second = TimeSpan.FromSeconds(1), Pause = TimeSpan.FromSeconds(5);
 
     private readonly Mixer mixer;
     private readonly float[] block = GC.AllocateArray<float>(Block * 2, pinned: true);
@@ -79,16 +79,12 @@ internal sealed unsafe class Speaker : IDisposable
 
     private void Play()
     {
-        var (silent, pause) = (false, Pause);
-        for (; !ended.IsSet; Close())
+        for (var silent = false; !ended.IsSet; Close())
         {
-            var begun = Stopwatch.GetTimestamp();
             var found = Open();
             if (!found && !silent) Terminal.Info($"No sound device, the game is silent: {SDL_GetError()}");
             silent = !found;
-            WaitWhilePlaying(begun, pause);
-            // While nothing can be heard, the search is repeated less and less often.
-            pause = Volatile.Read(ref asked) > begun ? Pause : TimeSpan.FromTicks(Math.Min(2 * pause.Ticks, LongestPause.Ticks));
+            WaitWhilePlaying();
         }
         self.Free();
     }
@@ -97,9 +93,7 @@ internal sealed unsafe class Speaker : IDisposable
     /// Waits until it is time to open a device again. SDL changes to another device by itself, but loses a sound server that restarts. With PipeWire, the
     /// device then stops asking for sound. With PulseAudio, it goes on asking, but is no longer listed.
     /// </summary>
-    /// <param name="begun">When the last search began.</param>
-    /// <param name="pause">The time until the next search if no device is playing. A device that has just been connected ends it early.</param>
-    private void WaitWhilePlaying(long begun, TimeSpan pause)
+    private void WaitWhilePlaying()
     {
         HashSet<SDL_AudioDeviceID> before, now = Devices();
         do
@@ -107,7 +101,7 @@ internal sealed unsafe class Speaker : IDisposable
             if (ended.Wait(Pause)) return;
             (before, now) = (now, Devices());
         }
-        while (IsHeard ? before.IsSubsetOf(now) : now.IsSubsetOf(before) && Stopwatch.GetElapsedTime(begun) < pause);
+        while (IsHeard && before.IsSubsetOf(now));
     }
 
     private bool Open()

@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using Quorvel.Desktop;
+using Quorvel.Engine;
+using SDL;
 
 namespace Quorvel.Tests;
 
@@ -53,6 +55,28 @@ public sealed class SpeakerTests : IDisposable
             File.Delete(device);
         }
         Wait(() => File.Exists(device) && new FileInfo(device).Length > 0);
+    }
+
+    [Fact]
+    public void SDLs_audio_doesnt_start_or_end_while_events_are_fetched()
+    {
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "dummy");
+        Speaker speaker;
+        lock (Speaker.Search)
+        {
+            speaker = new Speaker(new Sound());
+            Thread.Sleep(200);
+            Assert.False(IsStarted());
+        }
+        Wait(IsStarted);
+        lock (Speaker.Search)
+        {
+            speaker.Dispose();
+            Assert.True(IsStarted());
+        }
+        Wait(() => !IsStarted());
+
+        static bool IsStarted() => SDL3.SDL_WasInit(SDL_InitFlags.SDL_INIT_AUDIO) != 0;
     }
 
     private static void Wait(Func<bool> done) => Assert.True(SpinWait.SpinUntil(done, Device.Patience));
