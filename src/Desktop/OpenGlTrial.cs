@@ -18,16 +18,17 @@ public sealed class OpenGlTrial
 
     private readonly FileStream running;
     private readonly TimeProvider clock;
+    private readonly long ends;
     private int drawn;
 
     /// <param name="running">
-    /// The file that this run has claimed. Its length tells how the last tries have ended the program: 2 in the first frame, or 1 for each time later, when the
-    /// player may have ended it himself.
+    /// The file that this run has claimed. Its length is the number of tries in a row that ended the program. An end before the first frame counts twice, and two
+    /// are too many. A later end may have had another reason, such as a power cut.
     /// </param>
     public OpenGlTrial(FileStream running, TimeProvider clock)
     {
-        (this.running, this.clock) = (running, clock);
-        if (running.Length < 2) return;
+        (this.running, this.clock, ends) = (running, clock, running.Length);
+        if (ends < 2) return;
         Log.Info("The last run ended while it tried OpenGL");
         Pause(LongPause);
     }
@@ -36,16 +37,14 @@ public sealed class OpenGlTrial
 
     private long Today => (clock.GetUtcNow() - DateTimeOffset.UnixEpoch).Days;
 
-    public void Begin() => running.SetLength(running.Length + 2);
+    public void Begin() => running.SetLength(ends + 2);
 
-    /// <summary>Call this after each frame, until it returns true: then the try has succeeded.</summary>
-    public bool NoteFrame()
+    /// <summary>Call this after each frame.</summary>
+    public void NoteFrame()
     {
         drawn++;
-        if (drawn == 1) running.SetLength(running.Length - 1);
-        if (drawn < Frames) return false;
-        Succeed();
-        return true;
+        if (drawn == 1) running.SetLength(ends + 1);
+        if (drawn == Frames) Succeed();
     }
 
     /// <summary>Ends the try. Call this when the player closes the game, too.</summary>

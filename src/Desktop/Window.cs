@@ -57,7 +57,7 @@ internal sealed unsafe class Window : IDisposable
     public void Draw(Stage stage)
     {
         picture.Draw(stage);
-        if (openGl?.NoteFrame() == true) openGl = null;
+        openGl?.NoteFrame();
     }
 
     public void SetIcon(Sprite sprite)

@@ -16,6 +16,7 @@ public sealed class OpenGlTests : IDisposable
     [InlineData("ends the program", 30, 30)]
     [InlineData("ends the program in its second frame, once", 0, 0)]
     [InlineData("ends the program in its second frame, twice", 30, 30)]
+    [InlineData("works until the player closes the game in its second frame, twice", 0, 0)]
     [InlineData("is too slow", 30, 0)]
     [InlineData("is missing", 1, 0)]
     public void OpenGL_is_tried_again_after_some_days(string driver, int days, int onWindows)
@@ -26,6 +27,7 @@ public sealed class OpenGlTests : IDisposable
             var trial = new OpenGlTrial(running, clocks);
             trial.Begin();
             for (var frames = driver == "works" ? 1000 : driver.Contains("frame") ? 1 : 0; frames > 0; frames--) trial.NoteFrame();
+            if (driver.Contains("closes")) trial.Succeed();
             if (driver is "is too slow" or "is missing") trial.Fail(slow: driver == "is too slow");
         }
         var passed = 0;
