@@ -69,9 +69,8 @@ internal static class Game
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         var trial = new OpenGlTrial(claim!, TimeProvider.System);
         var openGl = trial.IsDue && !options.Has("no-opengl") ? trial : null;
-        if (openGl is null && OperatingSystem.IsLinux()) Window.PreferX11();
         SDL_SetAppMetadata("Quorvel", Options.Version, "quorvel");
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"No display can be used: {SDL_GetError()}");
+        Window.FindDisplay(openGl is not null);
         try
         {
             return Play(options, folder, openGl);

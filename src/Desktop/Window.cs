@@ -12,7 +12,6 @@ internal sealed unsafe class Window : IDisposable
 
     private readonly Picture picture;
     private WindowPlace place;
-    private SKSizeI smallest;
     private OpenGlTrial? openGl;
 
     /// <summary>The displays for which the window's place was chosen, and the scale of the one that it is on.</summary>
@@ -22,10 +21,11 @@ internal sealed unsafe class Window : IDisposable
     /// <param name="openGl">Null if OpenGL shouldn't be tried.</param>
     public Window(OpenGlTrial? openGl)
     {
-        place = StartPlace(out smallest);
+        place = StartPlace();
         this.openGl = openGl;
         picture = SDL_GetCurrentVideoDriver() == "x11" ? XErrors.Ignore(Open) : Open();
         if (SDL_GetCurrentVideoDriver() == "x11") XClicks.CountOnce();
+        var smallest = WindowPlace.Smallest(Displays(), Scale(SDL_GetPrimaryDisplay()));
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
         if (place.Maximized) SDL_MaximizeWindow(Handle);
@@ -150,7 +150,12 @@ internal sealed unsafe class Window : IDisposable
             openGl.Fail(slow);
             openGl = null;
             Log.Info($"No OpenGL, so the processor does the drawing: {reason}");
-            if (SDL_GetCurrentVideoDriver() == "wayland") LeaveWayland();
+            if (SDL_GetCurrentVideoDriver() == "wayland")
+            {
+                SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+                FindDisplay(forOpenGl: false);
+                place = StartPlace();
+            }
         }
         // Without this hint, SDL would use OpenGL even to show what the processor has drawn. On a Mac and under Wayland, there is no other way.
         if (!OperatingSystem.IsMacOS()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0"u8);
@@ -161,17 +166,12 @@ internal sealed unsafe class Window : IDisposable
         return new ProcessorPicture(Handle);
     }
 
-    /// <summary>
-    /// Under Wayland, SDL needs OpenGL even to show what the processor has drawn, and takes five times as much processor time as under X11.
-    /// </summary>
-    public static void PreferX11() => SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland,kmsdrm"u8);
-
-    private void LeaveWayland()
+    /// <summary>Connects the program with the system's display. This must be done before a window is made.</summary>
+    public static void FindDisplay(bool forOpenGl)
     {
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
-        PreferX11();
+        // Under Wayland, SDL needs OpenGL even to show what the processor has drawn, and takes five times as much processor time as under X11.
+        if (!forOpenGl && OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11,wayland,kmsdrm"u8);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"No display can be used: {SDL_GetError()}");
-        place = StartPlace(out smallest);
     }
 
     private SDL_Window* Create(SDL_WindowFlags more) => SDL_CreateWindow(
@@ -193,10 +193,9 @@ internal sealed unsafe class Window : IDisposable
         return areas;
     }
 
-    private static WindowPlace StartPlace(out SKSizeI smallest)
+    private static WindowPlace StartPlace()
     {
         var (areas, scale) = (Displays(), Scale(SDL_GetPrimaryDisplay()));
-        smallest = WindowPlace.Smallest(areas, scale);
         return WindowPlace.Parse(Preferences.GetText(PlaceKey), areas, scale)
             ?? WindowPlace.First(areas.Count > 0 ? areas[0] : SKRectI.Create(0, 0, 1920, 1080), scale);
     }
