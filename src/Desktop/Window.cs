@@ -44,7 +44,7 @@ internal sealed unsafe class Window : IDisposable
     /// <summary>Device pixels per unit of length in the system's pointer events.</summary>
     public float Density { get; private set; } = 1;
 
-    /// <summary>How long the display shows each frame. Some remote desktops claim to show only 10 frames a second, which isn't true.</summary>
+    /// <summary>How long the display shows each frame. Some remote desktops claim to show only 10 frames a second, but no display shows fewer than 23.</summary>
     public double RefreshSeconds { get; private set; } = 1.0 / 60;
 
     /// <summary>Whether <see cref="Draw"/> waits until the display can take the next frame.</summary>
