@@ -4,7 +4,7 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Handles sync records. Each says what was spent on the server or on another device, so that it is deducted here, too, but only once. For
-/// that, the game remembers the record's key: in <see cref="ramSynckeys"/> until "playerInfo" is saved, and then in "playerInfo" for a day.
+/// that, the game remembers the record's key: in <see cref="ramSynckeys"/> until "playerInfo" is saved, and then in "playerInfo" for at least a day.
 /// </summary>
 public partial class DataEngine
 {
@@ -37,15 +37,17 @@ public partial class DataEngine
         if (syncData.Text("ucid") is not "" and var city) tellVainMarch(city, reduce);
     });
 
-    /// <summary>Forgets keys that are a day old.</summary>
+    /// <summary>
+    /// Forgets keys that are a day old, but none that the last upload didn't contain: until the server knows a key, it may send the same change again.
+    /// </summary>
     public virtual void trimSyncKeys()
     {
         if (d.db["playerInfo"]["syncKeys"] is not { } keys) return;
-        var trimmed = false;
+        var (told, trimmed) = (sync.syncData?["playerData"]?["syncKeys"], false);
         for (var at = keys.Count - 1; at >= 0; at--)
         {
             var (key, time) = (keys.keys[at], (long)keys[at].GetNumber());
-            if (time > d.serverTime - KeyLife) continue;
+            if (time > d.serverTime - KeyLife || told?.HasField(key) == false) continue;
             keys.RemoveField(key);
             trimmed = true;
             Log.Error(" timestamp 过期，删除sync 数据 ts " + time + " key " + key);

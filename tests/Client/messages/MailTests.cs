@@ -52,11 +52,13 @@ public sealed class MailTests : InterruptedGame
     }
 
     /// <summary>
-    /// The player claims it just before he closes his laptop for a day. The game is still waiting for the reply to a heartbeat, and the server learns of the prize
-    /// only from the next one.
+    /// The game is still waiting for the reply to a heartbeat, so the server learns of the prize only from the next one. Meanwhile, the player closes his laptop,
+    /// or he plays on without a network.
     /// </summary>
-    [Fact]
-    public void A_prize_that_was_claimed_before_the_machine_slept_for_a_day_is_paid_only_once()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_prize_that_was_claimed_a_day_before_the_server_answers_again_is_paid_only_once(bool playsOn)
     {
         var (id, name, password) = (game.d.uuid, game.d.username, game.d.password);
         server.World.Do(() => server.World.Players.Find(id).Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", Row.Of(("gem", 180))))));
@@ -67,6 +69,7 @@ public sealed class MailTests : InterruptedGame
         client.Until(() => game.r.cmds.Count > 0, 10);
         client.UI.claimMail(game.getAllMessages()[0].Text("umid"), client.Find("mainUI/quitButton"), null);
         server.Now += 25 * Spans.Hour;
+        if (playsOn) game.d.serverTime = server.World.Now;
         Mend();
         Upload();
         Upload();

@@ -117,8 +117,6 @@ public partial class Sync
     /// <param name="confirmed">Receives the ids of the messages that the server needn't send again.</param>
     private void take(XSONObject result, XSONObject update, BSONObject confirmed)
     {
-        // This goes by the time before the reply: if the machine has slept for days, the server doesn't know the newest keys yet.
-        i.trimSyncKeys();
         takeTime(update["serverTime"].GetNumber());
         if (update["ubid"] is { } ubid)
         {
@@ -132,6 +130,7 @@ public partial class Sync
         if (update.HasField("siege")) i.renewCities();
         takeWorldWarSettings(update);
         takeTextVersions(update);
+        i.trimSyncKeys();
         i.timeTrace("playerUpdate 变量设置完成");
         takeBrotherhood(result);
         if (update.HasField("ubid")) initBrotherhoodData();
