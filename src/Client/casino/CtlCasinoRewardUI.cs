@@ -43,8 +43,8 @@ public class CtlCasinoRewardUI : GameBehaviour
     {
         foreach (var cell in (ReadOnlySpan<ResourceCell>)[lostMoney, lostMaterial, lostTimeSand, lostCivRes])
         {
-            var won = ctlCasinoUI.rewards?.list.Where(prize => prize.Text("type") == cell.resource).Sum(static prize => prize.Long("amount")) ?? 0;
-            var noRoom = new StoreRoom(i, cell.resource).Lost(won);
+            var room = new StoreRoom(i, cell.resource);
+            var noRoom = room.Lost(Math.Min(i.won(cell.resource), room.filled - room.size));
             cell.Show(noRoom);
             lost.Active |= noRoom > 0;
         }

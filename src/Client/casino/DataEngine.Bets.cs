@@ -11,8 +11,8 @@ public partial class DataEngine
     /// <summary>The prizes of the last bet, or null if the player has received them.</summary>
     public XSONObject openPrizes => d.db.At("bet", OpenPrizes) is { Count: > 0 } prizes ? prizes : null;
 
-    /// <summary>How much of a stored resource the open prizes contain.</summary>
-    private long reservedForPrizes(string resource)
+    /// <summary>How much of a resource the open prizes contain.</summary>
+    internal long won(string resource)
     {
         var (prizes, amount) = (openPrizes, 0L);
         for (var at = 0; at < prizes?.Count; at++)

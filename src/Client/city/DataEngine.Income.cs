@@ -8,8 +8,7 @@ public partial class DataEngine
     /// </summary>
     internal long earn(string resource, long amount)
     {
-        // The prizes of a bet are booked when their window closes. Until then, nothing else may take the room that the stake has left for them.
-        var booked = Math.Min(amount, Math.Max(0, new StoreRoom(this, resource).free - reservedForPrizes(resource)));
+        var booked = new StoreRoom(this, resource).Fitting(amount);
         if (booked != 0) incResource(resource, booked);
         return booked;
     }

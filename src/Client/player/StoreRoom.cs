@@ -13,8 +13,13 @@ public readonly struct StoreRoom(DataEngine i, string resource)
 
     public long size => building is null ? long.MaxValue : i.d.db.Long("playerInfo", resource, "maxPoints");
 
+    /// <summary>
+    /// What is in the store, and the prizes of a bet that the player is still looking at. Nothing else may take the room that his stake has left for them.
+    /// </summary>
+    public long filled => i.held(resource) + i.won(resource);
+
     /// <summary>How much more the store can hold. This is 0 if the player has bought more than fits into it.</summary>
-    public long free => building is null ? long.MaxValue : Math.Max(0, size - i.held(resource));
+    public long free => building is null ? long.MaxValue : Math.Max(0, size - filled);
 
     /// <summary>
     /// Whether the player can ever store more, by raising a building's level or adding

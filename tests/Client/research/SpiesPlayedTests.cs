@@ -44,9 +44,9 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal((true, spies, 0), (db["buildings"][House].Flag("marching"), db["buildings"][House].Int("marchSpy"), db["buildings"][House].Int("currentAmount")));
     }
 
-    /// <summary>The player's stake has left room for what he has won. Loot that waits in the spy house takes only the rest.</summary>
+    /// <summary>The player's stake has left room for what he has won. Loot that waits in the spy house takes only the rest, and so does the city's income.</summary>
     [Fact]
-    public void Waiting_loot_leaves_room_for_the_prizes_of_a_bet()
+    public void Waiting_loot_and_a_day_of_income_leave_room_for_the_prizes_of_a_bet()
     {
         Settle();
         game.buildScrollItemCacheThread();
@@ -58,7 +58,10 @@ public sealed class SpiesPlayedTests : PlayedGame
         db["bet"].SetField("prizes", new XSONObject("""[{"type":"money","amount":120000},{"type":"material","amount":5},{"type":"money","amount":80000}]"""));
         db["buildings"][House].SetField("waitingLoot", XSONObject.obj.With(("money", 5_000_000)));
         client.Advance(5);
+        player.SetField("lastServerTime", game.d.serverTime - Spans.Day);
+        game.t.updateOfflineIncome();
         Assert.Equal(800_000, Stock("money"));
+        Assert.False(client.Shows("tenRewardsUI/lost"));
         client.Click("tenRewardsUI/okButton");
         client.Advance(0.1);
         Assert.Equal(1_000_000, Stock("money"));

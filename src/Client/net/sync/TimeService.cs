@@ -132,8 +132,8 @@ public class TimeService
     /// </summary>
     private void earn(string resource, long amount, string store, string room)
     {
-        var grown = buildings().Where(hasGrown).Sum(growth);
-        player[resource]["curPoints"].IncNumber(Math.Clamp(new StoreRoom(i, resource).size + grown - i.held(resource), 0, amount));
+        var (stored, grown) = (new StoreRoom(i, resource), buildings().Where(hasGrown).Sum(growth));
+        player[resource]["curPoints"].IncNumber(Math.Clamp(stored.size + grown - stored.filled, 0, amount));
 
         bool hasGrown(XSONObject building) => building.Text("type") == store && building.Flag("upgrading") && building.Long("upgradeUntil") <= i.d.serverTime;
 
