@@ -168,7 +168,7 @@ public sealed class SettingsTests : IDisposable
         }
     }
 
-    /// <param name="window">What the player has opened since he closed the report.</param>
+    /// <param name="window">What the player has opened since he closed the report. He still has to wait until the server has told him what to show there.</param>
     [Theory]
     [InlineData("", """{"request":"success","keyList":["Quote1"]}""", true, true)]
     [InlineData("battleEntranceUI", """{"request":"success","keyList":["Quote1"]}""", false, false)]
@@ -177,9 +177,11 @@ public sealed class SettingsTests : IDisposable
     public void A_player_is_asked_to_translate_once_and_never_while_he_does_something_else(string window, string reply, bool opens, bool isAsked)
     {
         if (window != "") client.UI.setPopupUI(client.Find(window), "");
+        client.UI.waiting = window != "";
         client.Advance(0.1);
         client.Game.getTranslationListSucceeded(new BSONObject(reply));
         Assert.Equal((opens, isAsked), (client.Shows("translationUI"), client.Game.d.db["playerInfo"].Flag("translationHelped")));
+        Assert.Equal(window != "", client.UI.waiting);
     }
 
     private void Open()
