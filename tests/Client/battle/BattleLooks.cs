@@ -30,9 +30,9 @@ public class BattleLooks() : Looks(
         game.ownArmies = new XSONObject("""{"52abcab2-0336-4621-95fc-de57144c3fbe":{"cavalry":{"own":300} } }""");
         game.Offer("arena");
     }),
-    .. from stores in (string[][])[["civilizationRes"], ["money", "material", "civilizationRes"]] select new Look("battleUI", stores.Length == 1 ? "full store" : "full stores", game =>
+    .. from stores in (string[][])[["civilizationRes"], ["material", "civilizationRes"], ["money", "material", "civilizationRes"]] select new Look("battleUI", $"{stores.Length} full", game =>
     {
-        // At a high palace level, prices have many digits. In the first of these two looks, the player has too little time sand to pay for a search.
+        // At a high palace level, prices have many digits. In the first of these looks, the player has too little time sand to pay for a search.
         game.d.db["buildings"].SetField("palaceLv", 10);
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", stores.Length == 1 ? 20_000 : 200_000);
         foreach (var store in stores) game.d.db["playerInfo"][store].SetField("curPoints", game.d.db.Long("playerInfo", store, "maxPoints"));

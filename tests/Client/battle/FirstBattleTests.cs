@@ -242,7 +242,7 @@ public class FirstBattleTests
     [Theory]
     [InlineData("", 100, "What you can win")]
     [InlineData("money", 100, "<color=#A12727>No room for more: Gold</color>")]
-    [InlineData("money material", 100, "What you can win")]
+    [InlineData("money material", 100, "<color=#A12727>No room for more: Gold, Material</color>")]
     [InlineData("money material civilizationRes", 100, "What you can win  <color=#A12727>There is no room for more.</color>")]
     [InlineData("money", 60, "You looted a lot today: lowered to 60%")]
     public void The_heading_says_what_becomes_of_the_loot(string full, int left, string told)

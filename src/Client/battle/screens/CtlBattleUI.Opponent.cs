@@ -111,7 +111,7 @@ public partial class CtlBattleUI
         var left = loot is null ? 100 : Round.ToInt(Math.Min(i.getMoneyReduce(), i.getMaterialReduce()) * 100);
         lootTitle.Value = noRoom.Count > 0 && noRoom.Count == kinds ? i.lng.getText("BattlePrize") + "  " + u.getRedText(i.lng.getText("ResouceFull"))
             : left < 100 ? i.lng.getText("LootLowered").Replace("[1]", left + "%")
-            : noRoom.Count == 1 ? u.getRedText(u.getNoRoomText(noRoom)) : i.lng.getText("BattlePrize");
+            : noRoom.Count > 0 ? u.getRedText(u.getNoRoomText(noRoom)) : i.lng.getText("BattlePrize");
 
         void showRoom(ResourceCell cell, string store, string field)
         {
