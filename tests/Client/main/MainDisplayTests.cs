@@ -340,6 +340,19 @@ public class MainDisplayTests : IDisposable
     }
 
     [Fact]
+    public void The_large_sign_of_a_great_moment_never_covers_a_question()
+    {
+        client.UI.celebrate("Brotherhood", "btnBrotherhood", "success");
+        client.Until(() => client.UI.ctlMoment.Object.Active, 5);
+        client.Click("mainUI/quitButton");
+        client.Advance(0.1);
+        Assert.False(client.UI.ctlMoment.Object.Active);
+        client.UI.celebrate("King", "btnKing", "success");
+        client.Until(() => client.UI.ctlMoment.Object.Active, 5);
+        Assert.True(client.UI.ctlMoment.Object.LocalScale.X < 1);
+    }
+
+    [Fact]
     public void Escape_closes_what_is_open_then_asks_whether_to_quit()
     {
         client.UI.setPopupButtons(client.UI.palaceObj.Get<Building>().buildingID);

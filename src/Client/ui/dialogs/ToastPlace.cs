@@ -11,14 +11,18 @@ public class ToastPlace : GameBehaviour
 {
     private const float High = 56, OverButtons = 84;
 
+    [Scene] public SceneObject popups;
+
     /// <summary>What was open when the message got its place.</summary>
     private SceneObject window;
     private bool onMap;
 
     /// <summary>
-    /// What the player is reading or choosing from: the start screen, a window, or the menu of a place on the battle map. Null if nothing is open.
+    /// What the player is reading or choosing from: the start screen, a window, a question, or the menu of a place on the battle map. Null if nothing is open.
     /// </summary>
-    public SceneObject opened => u.startUI.Active ? u.startUI : u.activePopupUI ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
+    public SceneObject opened => u.startUI.Active ? u.startUI : u.activePopupUI ?? question ?? (u.RTSUI.Active ? u.rtsMap.opened : null);
+
+    private SceneObject question => Stage.Keyboard.TopDialog?.Object is { } top && top.IsBelow(popups) ? top : null;
 
     /// <summary>Whether the message would cover words of the guide, who may be waiting for an answer.</summary>
     private bool isInWords => u.ctlNoticeUI.activeUI is { } notice && notice.hides(Object);
