@@ -72,8 +72,8 @@ public sealed class CityBattleScreenTests : IDisposable
         var rows = fight.battleItemList.Where(row => row.Object.Active).ToList();
         Assert.Equal(["2 me - - 500", "1 A Oak 1,000", "3 B - - 40"], rows.Select(row => $"{row.Rank.Value} {row.PlayerName.Value} {row.BroName.Value} {row.Points.Value}"));
         // The level of the palace limits the money and the time sand, but not the civilization points. With these settings, no material can be
-        // won. The number of boxes is shown only in the player's own row.
-        Assert.Equal(["25 50 5 2", "30 50 10 - -", "2 4 0 - -"], rows.Select(row => $"{row.moneyNr.Value} {row.tsNr.Value} {row.civResNr.Value} {row.boxNr.Value}"));
+        // won.
+        Assert.Equal(["25 50 5 2", "30 50 10 2", "2 4 0 1"], rows.Select(row => $"{row.moneyNr.Value} {row.tsNr.Value} {row.civResNr.Value} {row.boxNr.Instead ?? row.boxNr.Value}"));
         Assert.All(rows, row => Assert.False(row.materialPanel.Active));
         Assert.StartsWith("Places for holders: 7.", fight.hintText.Value);
         Assert.Equal(("Vienna", false), (fight.cityName.Value, fight.noFighters.Active));

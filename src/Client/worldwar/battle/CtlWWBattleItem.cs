@@ -53,7 +53,8 @@ public class CtlWWBattleItem : CityRow
         show(materialPanel, materialNr, materialValueRatio, worth(materialValueRatio, maxMaterial));
         show(tsPanel, tsNr, tsValueRatio, worth(tsValueRatio, maxTS));
         show(civResPanel, civResNr, civResValueRatio, worth(civResValueRatio, long.MaxValue));
-        boxNr.Value = isOwn ? u.getNumberText(Math.Max(1, boxBaseValue == 0 ? 0 : Round.ToLong((float)money / boxBaseValue))) : "- -";
+        var boxes = u.getNumberText(Math.Max(1, boxBaseValue == 0 ? 0 : Round.ToLong((float)money / boxBaseValue)));
+        (boxNr.Value, boxNr.Instead) = isOwn ? (boxes, null) : ("- -", boxes);
     }
 
     private void readRules()
