@@ -45,6 +45,8 @@ public partial class CtlMessageItem : GameBehaviour
         var (title, content) = Told(message);
         msgTitleText.Value = escapex(title);
         msgContentText.Value = escapex(content);
+        // Here, the name of the player's own nation is red, as if it had lost.
+        msgContentText.Instead = message.Text("msgType") == "NationMission" ? UIEngine.withoutColors(msgContentText.Value) : null;
         u.showAge(msgTimeText, i.d.serverTime - message.Long("timeStamp"));
         ShowRewards(message);
     }

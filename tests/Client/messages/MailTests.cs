@@ -16,6 +16,21 @@ public sealed class MailTests : InterruptedGame
         client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCityName("af-kabul")), 60);
     }
 
+    /// <summary>In this game, red means bad news.</summary>
+    [Fact]
+    public void The_name_of_the_players_nation_isnt_red_when_it_has_won()
+    {
+        var nation = player.Text("nation");
+        db["councils"]["current"]["policies"].SetField("nationMission", XSONObject.obj.With(("1", nation), (nation + "Token", "new")));
+        client.Until(() => client.UI.toastMsg.currentToast.Contains(client.UI.getCountryFullName(nation)), 20);
+        Assert.DoesNotContain("<color", client.UI.toastMsg.currentToast);
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.3);
+        var words = client.UI.messageUI.Get<CtlMessageUI>().messageItemList[0].msgContentText;
+        Assert.Contains(client.UI.getCountryFullName(nation), words.Instead);
+        Assert.DoesNotContain("<color", words.Instead);
+    }
+
     /// <summary>Here, the player has lost soldiers, but has neither won nor lost any cities, so the report doesn't mention cities.</summary>
     [Fact]
     public void What_happened_on_the_battle_map_while_the_player_was_away_is_reported_at_once()

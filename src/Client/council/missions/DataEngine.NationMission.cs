@@ -41,7 +41,7 @@ public partial class DataEngine
         if (allowDebug) xDebug.Log($" new msg {message.ToLogString()}");
         u.ctlNoticeSystem?.newMsgReceieved = true;
         mailbox.Add(message);
-        u.toast(told, "green");
+        u.toast(UIEngine.withoutColors(told), "green");
         analysisEvent("MissionRewardNationGem", "", "", amount);
         syncLocalDB();
     }
