@@ -28,15 +28,13 @@ public class CtlArenaMatchUI : LiveView
     /// <summary>The price of the search that is under way.</summary>
     private long paid;
 
-    private bool isFirst => i.arenaMatchData.Int("arenaRank") == 1;
-
     public override void OnEnabled()
     {
         if (i.arenaMatchData is null) (rankContentText.Value, pullingData) = ("- -", true);
         // The player at the top has no button for a search. The screen therefore requests opponents each time he opens it, because the reply
         // also says whether he is still at the top. After an attack, the screen waits for new opponents. None come if the attack was refused,
         // so the screen requests them here.
-        if ((!i.isOppCacheValid("arena", "") || isFirst || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
+        if ((!i.isOppCacheValid("arena", "") || i.isFirstInArena || pullingData && !i.isAttackUnderWay()) && !i.r.isQueued(nameof(i.r.getArenaMatch)))
             i.r.getArenaMatch(BSONObject.obj);
         base.OnEnabled();
     }
@@ -79,8 +77,8 @@ public class CtlArenaMatchUI : LiveView
         matchCheckImage.ShowMet(enough);
         matchBtn.Allow(enough);
         // The player at the top has nobody to search for, and finds his chest in "top1Cover" instead.
-        matchBtn.Active = placeReward.Active = !isFirst;
-        matchReason.SayLack("timeSand", isFirst ? 0 : i.getArenaSearchCost());
+        matchBtn.Active = placeReward.Active = !i.isFirstInArena;
+        matchReason.SayLack("timeSand", i.isFirstInArena ? 0 : i.getArenaSearchCost());
     }
 
     /// <summary>Pays for a search for other opponents. While a search is under way, another press does nothing and costs nothing.</summary>
@@ -116,7 +114,7 @@ public class CtlArenaMatchUI : LiveView
             helpNoticed = true;
             i.hpm.toast(i.lng.getText("HelpArenaRule1"), "HelpArenaRule1", 2);
         }
-        top1Cover.Active = isFirst;
+        top1Cover.Active = i.isFirstInArena;
         rankContentText.Value = u.getNumberText(offer.Long("arenaRank"));
         updateMatchInfo();
         for (var at = 0; at < targetItemList.Count; at++)

@@ -22,6 +22,9 @@ public partial class DataEngine
         syncLocalDB();
     }
 
+    /// <summary>Whether the player was at the top when the server last told his place. Nobody is left whom he could challenge.</summary>
+    internal bool isFirstInArena => arenaMatchData.Int("arenaRank") == 1;
+
     public virtual bool isArenaRewardsReady() => allowDebug || getArenaRewardsCountdown() <= 0;
 
     public virtual long getArenaRewardsCountdown() => arena.Long("arenaNextReward") - d.serverTime;

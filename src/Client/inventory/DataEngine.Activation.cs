@@ -45,6 +45,9 @@ public partial class DataEngine
     /// <summary>Whether the player can activate the scroll now: he can pay for it, and it is neither mastered nor already being activated.</summary>
     public bool canActivateScroll(string scrollType, string scrollIndex) => !isScrollActivating(scrollType, scrollIndex) && new ActivationTerms(this, scrollType, scrollIndex).met;
 
+    /// <summary>Whether no scroll can teach the player's soldiers anything more.</summary>
+    internal bool hasMasteredScrolls => Array.TrueForAll(["scroll", "compoundScroll"], kind => scrollsOf(kind).All(id => getScrollPower(kind, id) >= Mastered));
+
     public virtual bool isScrollActivating(string scrollType, string scrollIndex)
     {
         if (scrollRecord(scrollType, scrollIndex) is not { } scroll)

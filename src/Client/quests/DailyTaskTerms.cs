@@ -3,7 +3,10 @@ namespace Quorvel.Client;
 /// <summary>A task of the day: whether the player has it, why it may still be locked, and how far he has come.</summary>
 public readonly struct DailyTaskTerms
 {
-    private const string Membership = "task8", Revenge = "task19";
+    private const string Scrolls = "task2", ArenaFights = "task5", Membership = "task8", Revenge = "task19";
+
+    private readonly DataEngine i;
+    private readonly string taskID;
 
     /// <summary>
     /// Which players can do the task: "any", "nobro" (only those without a brotherhood), or "inbro" (only members of one). If the task needs a palace of
@@ -14,11 +17,9 @@ public readonly struct DailyTaskTerms
     public readonly int current, target, vipLv, palaceLv;
     public readonly bool isShown, isRewarded, needsVIP, needsPalace, needsBrotherhood;
 
-    /// <summary>True if the task is to take revenge, but no attack on the player or on his fellow members is left to avenge.</summary>
-    public readonly bool lacksReason;
-
     public DailyTaskTerms(DataEngine i, string taskID)
     {
+        (this.i, this.taskID) = (i, taskID);
         var (row, task) = (i.d.db.At("gameSettings", "dailyTask", taskID), i.d.db.At("playerInfo", "dailyTask", taskID));
         if (row is null || task is null) return;
         kind = row.Text("unlock");
@@ -34,9 +35,18 @@ public readonly struct DailyTaskTerms
         // For this task, the player only has to be a member of a brotherhood.
         current = taskID == Membership && isMember ? target : task.Int("current");
         isRewarded = task.Flag("rewarded");
-        lacksReason = taskID == Revenge && current < target && !i.canAvenge && !i.canAvengeFellows;
     }
 
     public bool isLocked => needsVIP || needsPalace || needsBrotherhood;
+
+    /// <summary>The key of the text that says why nobody in the player's place could do the task now; null if he can do it.</summary>
+    public string obstacle => current >= target ? null : taskID switch
+    {
+        Scrolls when i.hasMasteredScrolls => "ScrollsMastered",
+        ArenaFights when i.isFirstInArena => "NobodyAbove",
+        Revenge when !i.canAvenge && !i.canAvengeFellows => "NobodyToAvenge",
+        _ => null,
+    };
+
     public bool isClaimable => isShown && !isLocked && !isRewarded && current >= target;
 }

@@ -238,11 +238,26 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void The_task_to_take_revenge_needs_an_attack_that_can_be_avenged()
+    public void If_a_task_of_the_day_cant_be_done_the_player_reads_why()
     {
-        Assert.True(new DailyTaskTerms(game, "task19").lacksReason);
+        Assert.Equal("NobodyToAvenge", obstacle("task19"));
         db["battles"]["defenseReports"].Add(new XSONObject("""{"urid":"a","mode":"normal","canRevenge":true}"""));
-        Assert.False(new DailyTaskTerms(game, "task19").lacksReason);
+        Assert.Null(obstacle("task19"));
+
+        game.arenaMatchData = new XSONObject("""{"arenaRank":2}""");
+        Assert.Null(obstacle("task5"));
+        game.arenaMatchData.SetField("arenaRank", 1);
+        Assert.Equal("NobodyAbove", obstacle("task5"));
+
+        foreach (var scroll in db["scrolls"].list.Concat(db["compoundScrolls"].list).Where(static scroll => scroll.HasField("power"))) scroll.SetField("power", 100);
+        Assert.Equal("ScrollsMastered", obstacle("task2"));
+        db["scrolls"]["scroll18"].SetField("power", 94);
+        Assert.Null(obstacle("task2"));
+        db["scrolls"]["scroll18"].SetField("power", 100);
+        game.setDailyTaskNumber("task2", 3);
+        Assert.Null(obstacle("task2"));
+
+        string obstacle(string taskID) => new DailyTaskTerms(game, taskID).obstacle;
     }
 
     [Fact]

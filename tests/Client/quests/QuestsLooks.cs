@@ -11,8 +11,10 @@ public class QuestsLooks() : Looks(
         foreach (var task in game.d.db["tasks"].list) task.SetField("rewarded", 1);
     }, game => game.Press("missionUI/questTab")),
     new("dailyTaskUI", "waiting", game => game.d.db["tasks"]["task13"].SetField("assigned", 1)),
-    new("dailyTaskUI", "nobody to avenge", game =>
+    new("dailyTaskUI", "nothing left to do", game =>
     {
+        foreach (var scroll in game.d.db["scrolls"].list.Concat(game.d.db["compoundScrolls"].list).Where(static scroll => scroll.HasField("power"))) scroll.SetField("power", 100);
+        game.arenaMatchData = new XSONObject("""{"arenaRank":1}""");
         game.d.db["playerInfo"]["dailyTask"]["task8"].SetField("rewarded", true);
         game.d.db["battles"].SetField("defenseReports", XSONObject.arr);
         game.d.db["brotherhood"].SetField("wantedList", XSONObject.arr);

@@ -12,11 +12,11 @@ public class CtlDailyTaskContent : LiveView
     [Scene] public SceneObject claimButton, rewardedImage;
     [Scene("claimButton")] public Animator chestAnimator;
 
-    private (int, bool, bool) shown;
+    private (int, bool, string) shown;
 
     public override void OnEnabled()
     {
-        shown = (-1, false, false);
+        shown = (-1, false, null);
         // A non-breaking space keeps the number from being alone on the second line.
         taskContent.Value = i.lng.getText(taskID + "Daily").Replace(" [1]", "\u00A0[1]").Replace("[1]", u.getGreenText(new DailyTaskTerms(i, taskID).target.ToString()));
         base.OnEnabled();
@@ -30,13 +30,13 @@ public class CtlDailyTaskContent : LiveView
         claimButton.Allow(terms.isClaimable);
         chestAnimator.Call(terms.isClaimable);
         Get<Button>().ShowReady(terms.isClaimable);
-        var now = (terms.current, terms.isLocked, terms.lacksReason);
+        var now = (terms.current, terms.isLocked, terms.obstacle);
         if (shown == now) return;
         shown = now;
         processGreen.Fill = Math.Min(1, (float)terms.current / terms.target);
         processDesc.Value = terms.isLocked ? "" : terms.current + "/" + terms.target;
         // A number beyond the goal is shown as the goal.
-        processDesc.Instead = terms.lacksReason ? i.lng.getText("NobodyToAvenge") : !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
+        processDesc.Instead = now.obstacle is { } obstacle ? i.lng.getText(obstacle) : !terms.isLocked && terms.current > terms.target ? terms.target + "/" + terms.target : null;
     }
 
     /// <summary>Claims the reward. If the task isn't done yet, this takes the player to the place where he can do it.</summary>
