@@ -27,6 +27,16 @@ public sealed class InventoryTests : IDisposable
     /// <summary>The scrolls that are shown as ready to be activated.</summary>
     private IEnumerable<string> Gold() => screen.scrollElementList.Where(cell => cell.Object.ActiveInScene && cell.Object.Get<Button>().Style == "noteReady").Select(cell => cell.itemIndex);
 
+    [Theory, InlineData(94, true), InlineData(100, false)]
+    public void Only_a_scroll_that_isnt_mastered_promises_to_make_soldiers_stronger(int power, bool promises)
+    {
+        game.addScroll(new XSONObject("""["scroll18"]"""));
+        db["scrolls"]["scroll18"].SetField("power", power);
+        Open();
+        client.ChooseScroll("scroll18");
+        Assert.Equal((true, promises), (client.Shows("inventoryUI/attrAtkAccuracy/held"), client.Shows("inventoryUI/attrAtkAccuracy/nr")));
+    }
+
     /// <summary>A newcomer has everything that his first scroll needs. The scroll is for his light infantry, so the inventory opens there.</summary>
     [Fact]
     public void A_newcomer_can_activate_his_first_scroll_at_once()

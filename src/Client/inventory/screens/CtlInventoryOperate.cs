@@ -57,11 +57,13 @@ public class CtlInventoryOperate : GameBehaviour
         ShowNeeders();
         var ofBrotherhood = mode == 1;
         var kind = itemType == "recipe" ? "compoundScroll" : itemType;
-        var quality = i.scrollPowerToQuality(ofBrotherhood ? i.getBroScrollPower(kind, itemIndex) : i.getScrollPower(kind, itemIndex));
+        var power = ofBrotherhood ? i.getBroScrollPower(kind, itemIndex) : i.getScrollPower(kind, itemIndex);
+        var quality = i.scrollPowerToQuality(power);
         var soldiers = ofBrotherhood ? null : i.getScrollSoldiers(kind, itemIndex);
         foreach (var attribute in attributes)
         {
             attribute.Show(ofBrotherhood ? u.getBroScrollAttrBonus(itemType, itemIndex, quality, attribute.value) : u.getScrollAttrBonus(itemType, itemIndex, quality, attribute.value));
+            attribute.nrText.Object.Active = ofBrotherhood || i.getScrollPowerInc(power) > 0;
             attribute.held.Value = soldiers is null ? "" : u.getNumberText(soldiers.Int(attribute.value));
         }
     }
