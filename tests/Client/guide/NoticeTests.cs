@@ -123,6 +123,20 @@ public sealed class NoticeTests : PlayedGame
         Assert.Equal((true, false), (game.getReadyChest() >= 0, notices.shows("n43")));
     }
 
+    [Fact]
+    public void The_guide_sends_no_soldiers_into_a_war_that_is_over()
+    {
+        client.LoadCity();
+        var notice = notices.noticeUIs.Single(static notice => notice.Object.Name == "n41");
+        OpenMap(notice);
+        player["notice"].SetField("n41Finished", false);
+        notices.startNotice("n41");
+        client.Until(() => notice.bubble.ActiveInScene, 20);
+        game.activeArena["ctl"].SetField("until", game.d.serverTime - 1);
+        client.Advance(0.3);
+        Assert.False(notice.bubble.ActiveInScene);
+    }
+
     /// <summary>The city has everything that a notice may be about. Before each notice, the test opens the screen that the notice points at.</summary>
     [Theory]
     [InlineData(960, 640)]

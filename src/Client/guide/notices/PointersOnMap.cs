@@ -29,7 +29,7 @@ public abstract class NoticeOnMap : NoticePointer
 
     protected override SceneObject find()
     {
-        if (!u.RTSUI.Active) return null;
+        if (!u.RTSUI.Active || i.isArenaOver) return null;
         var goal = target is { Destroyed: false } && isGoal(target) ? target : null;
         if (goal is null)
         {
