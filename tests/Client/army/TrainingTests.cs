@@ -99,6 +99,22 @@ public class TrainingTests
         client.Click("barrackTrainUI/trainUI/btnTrain");
         client.Advance(0.1);
         Assert.Equal(("7", true), (archers.trainCountInputField.Value, client.UI.trainUI.Get<CtlTrainUI>().canTrain));
+
+        // Each type gets the same share, rounded down: two of five, although there is enough for seven of fifteen.
+        var screen = client.UI.trainUI.Get<CtlTrainUI>();
+        foreach (var item in screen.trainItems.Take(3))
+        {
+            item.trainCountInputField.Value = "5";
+            item.endInputTrainCount();
+        }
+        screen.updateUI();
+        player["money"].SetField("curPoints", screen.trainCostData.Long("totalResourceCost") * 7 / 15 + 1);
+        client.Game.d.serverTime += Spans.Second;
+        client.Advance(0.3);
+        Assert.Equal("Enough for 6", client.Text("barrackTrainUI/trainReason/words"));
+        client.Click("barrackTrainUI/trainUI/btnTrain");
+        client.Advance(0.3);
+        Assert.Equal((6, true), (screen.trainItems.Sum(static item => int.Parse(item.trainCountInputField.Value)), screen.canTrain));
     }
 
     /// <summary>The first press only makes the order affordable, and a second one right after it does nothing. Only a later press pays.</summary>

@@ -91,10 +91,16 @@ public class CtlTrainUI : LiveView
 
     private void OrderPayable()
     {
-        var wanted = trainData.list.Sum(amount => amount.GetNumber());
+        var payable = PayableOrder(trainData.list.Sum(amount => amount.GetNumber()));
+        if (payable.Sum() < 1) return;
+        foreach (var (at, item) in trainItems.Index()) item.Order(payable[at]);
+    }
+
+    /// <summary>How many soldiers of each type the player can pay for if his whole order is too expensive. Each type gets the same share of what he wanted.</summary>
+    private List<int> PayableOrder(long wanted)
+    {
         var enough = u.getEnough(wanted, "money", trainCostData, payer);
-        if (enough < 1) return;
-        foreach (var item in trainItems) item.Order((int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
+        return trainItems.ConvertAll(item => (int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
     }
 
     /// <summary>Shows the order's price, and whether the player can pay it. This may change while he chooses, because his stores grow.</summary>
@@ -139,7 +145,7 @@ public class CtlTrainUI : LiveView
         : room <= 0 ? i.lng.getText(noRoom)
         : !trainCostData.Flag("populationCheck") ? i.lng.getText("TrainTooMany")
         : wanted == 0 ? i.lng.getText("TrainWhom")
-        : u.getEnoughText(u.getEnough(wanted, "money", trainCostData, payer));
+        : u.getEnoughText(PayableOrder(wanted).Sum());
 
     protected virtual void price() => i.getTrainCost(trainData, trainCostData, isRTSTrain);
 
