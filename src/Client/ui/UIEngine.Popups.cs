@@ -25,7 +25,9 @@ public partial class UIEngine
     internal bool isComingBack { get; private set; }
 
     /// <summary>Whether the player sees his city, and neither a window nor a question is open over it.</summary>
-    internal bool isCityInView => canShowButtons && mainUI.ActiveInScene && Stage.Keyboard.TopDialog?.Object == Object;
+    internal bool isCityInView => isNothingOpen && mainUI.ActiveInScene && Stage.Keyboard.TopDialog?.Object == Object;
+
+    private bool isNothingOpen => activePopupButtons is not { Active: true } && activePopupUI is not { Active: true } && temp is not { Active: true };
 
     public virtual void showActiveUIs()
     {
@@ -43,7 +45,7 @@ public partial class UIEngine
 
     public virtual void showUIButtons()
     {
-        canShowButtons = activePopupButtons is not { Active: true } && activePopupUI is not { Active: true } && temp is not { Active: true };
+        canShowButtons = isNothingOpen;
         switchActiveWithSelfCheck(uiButtons, canShowButtons);
         switchActiveWithSelfCheck(shopButton, canShowButtons);
         switchActiveWithSelfCheck(battleButton, canShowButtons);

@@ -510,25 +510,24 @@ public sealed class EntryTests : IDisposable
     {
         using var client = Start();
         client.Until(() => client.Shows("startUI/trialChoice"), Patience);
+        client.Game.r.socketCallbackHandler = new RefusingServer { i = client.Game };
         client.Click("startUI/trialChoice");
-        var refused = false;
-        client.Until(() => Refuse() && client.Shows("startUI/trialChoice") && client.Shows("toaster"), Patience);
+        client.Until(() => client.Shows("startUI/trialChoice") && client.Shows("toaster"), Patience);
         Assert.Equal(client.Game.lng.getText("serviceUnavailable"), client.Text("toaster/toasterText"));
         client.Click("startUI/trialChoice");
         EnterCity(client);
+    }
 
-        // Turns the server's answer into a refusal before the game sees it.
-        bool Refuse()
+    /// <summary>Turns the server's answer to the first heartbeat into a refusal.</summary>
+    private sealed class RefusingServer : SocketCallbackHandler
+    {
+        private bool refused;
+
+        public override void heartbeatInitSucceeded(BSONObject result)
         {
-            var link = client.Game.r;
-            SpinWait.SpinUntil(() => !link.isBusy && Gear.allDone, Device.Patience);
-            if (!refused && link.nonBlockingResults.FirstOrDefault(result => result["cmd"]?.str == "heartbeatInitCallback") is { } answer)
-            {
-                answer.SetField("request", "failed");
-                answer.SetField("failReason", "serviceUnavailable");
-                refused = true;
-            }
-            return refused;
+            if (!refused) result.Set(("request", "failed"), ("failReason", "serviceUnavailable"));
+            refused = true;
+            base.heartbeatInitSucceeded(result);
         }
     }
 
