@@ -130,8 +130,8 @@ internal sealed class Council(World world)
         [.. world.Missions.Ends(), (Tree.Long("nextElection"), Elect), (Tree["nextPolicy"]?.n ?? world.Now, EnforceNext), (Tree["nextGift"]?.n ?? world.Now, Give), .. world.Missions.Starts()];
 
     /// <summary>
-    /// Elects a new council. The seats go to the brotherhoods whose cities are worth most, then to those with the most honor. Half of them are reserved for
-    /// brotherhoods in which somebody has played during this term. The brotherhood that gave the most during the term presides.
+    /// Elects a new council. Whoever gave the most during the term presides. Half of the seats are for the most honored brotherhoods in which somebody has played
+    /// during the term. The others go to the brotherhoods whose cities are worth most, then to those with the most honor.
     /// </summary>
     private void Elect(long at)
     {
@@ -141,12 +141,10 @@ internal sealed class Council(World world)
         if (!isFirst) Remember();
 
         var (seats, given) = (BSONObject.arr, Current.Must("brotherhoods").list.ToDictionary(seat => seat.Text("ubid"), seat => seat.Long("civPoints")));
-        var leading = world.Ranks.Leading().Take(Seats).ToList();
-        // Players are told that whoever gives the most leads the next council, but only those who have a seat can give. So half of the seats are for players.
-        var givers = given.Where(static gift => gift.Value > 0).OrderByDescending(static gift => gift.Value).Select(gift => world.Brotherhoods.Find(gift.Key));
-        var reserved = givers.OfType<Brotherhood>().Concat(world.Brotherhoods.OfPlayers()).Where(plays).DistinctBy(static brotherhood => brotherhood.Id).Take(Seats / 2).ToList();
-        var elected = leading.Take(Seats - reserved.Count).Concat(reserved).Concat(leading).DistinctBy(static brotherhood => brotherhood.Id).Take(Seats);
-        foreach (var brotherhood in elected.OrderByDescending(brotherhood => given.GetValueOrDefault(brotherhood.Id)))
+        // Only brotherhoods with a seat can give, and players are told that whoever gives the most leads the next council. So the most generous one keeps its seat.
+        var donors = given.Keys.Where(id => given[id] > 0).OrderByDescending(id => given[id]).Select(world.Brotherhoods.Find).OfType<Brotherhood>();
+        var elected = donors.Take(1).Concat(world.Brotherhoods.OfPlayers().Where(plays).Take(Seats / 2)).Concat(world.Ranks.Leading());
+        foreach (var brotherhood in elected.DistinctBy(static brotherhood => brotherhood.Id).Take(Seats).OrderByDescending(brotherhood => given.GetValueOrDefault(brotherhood.Id)))
         {
             var (rank, record) = (seats.list.Count + 1, brotherhood.Tree);
             seats.Add(Row.Of(

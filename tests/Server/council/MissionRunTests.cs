@@ -207,10 +207,13 @@ public sealed class MissionRunTests : IDisposable
     {
         var start = server.Now.Value;
         var ubid = player.Found("Oak");
-        // Another brotherhood of players has more honor, but gives nothing.
-        var rival = server.Guest();
-        server.World.Do(() => server.World.Players.Find(rival.Uuid).Honor = 1000);
-        var elm = rival.Found("Elm");
+        // Other brotherhoods of players have more honor, but no seat yet, so they can't give anything.
+        var rivals = new[] { "Elm", "Ash", "Fir", "Yew", "Box" }.Select(name =>
+        {
+            var rival = server.Guest();
+            server.World.Do(() => server.World.Players.Find(rival.Uuid).Honor = 1000);
+            return rival.Found(name);
+        }).ToList();
         server.Change("council", "", council => council["current"]["brotherhoods"].list[^1].SetField("ubid", ubid));
         for (var day = 1; day <= 6; day++)
         {
@@ -224,12 +227,9 @@ public sealed class MissionRunTests : IDisposable
         server.Now = start + 7 * Day + Hour;
         // The council's policies are now up to the player, so a letter tells him that he presides.
         Assert.Single(player.Beat("\"gem\":0")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == "CouncilLed");
-        server.Change("council", "", council =>
-        {
-            Assert.Equal(ubid, council["current"]["brotherhoods"][0]["ubid"].str);
-            // Without a seat, the others could never give anything.
-            Assert.Contains(council["current"]["brotherhoods"].list, seat => seat["ubid"].str == elm);
-        });
+        var seats = server.World.Do(() => server.World.Store.Find("council", "")["current"]["brotherhoods"].list.Select(static seat => seat["ubid"].str).ToList());
+        Assert.Equal((ubid, 10), (seats[0], seats.Distinct().Count()));
+        Assert.Subset(seats.ToHashSet(), rivals.ToHashSet());
     }
 
     /// <summary>The president decides on policies. Missions that he forgets begin by themselves three days after their last start.</summary>
