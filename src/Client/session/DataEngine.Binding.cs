@@ -54,6 +54,8 @@ public partial class DataEngine
         var (name, nation) = (reply["username"].str, reply["nation"].str);
         lock (Database.gate)
         {
+            // The player gets no reward for what his new nation achieved before he chose it.
+            player.SetField("activeNationToken", d.db.Text("councils", "current", "policies", "nationMission", nation + "Token"));
             player.Set(("username", name), ("password", reply["password"].str), ("nation", nation), ("isAuto", reply["isAuto"].b));
             player["location"].Set(("longitude", reply["longitude"].n), ("latitude", reply["latitude"].n));
             (d.username, d.password, d.timer) = (name, reply["password"].str, 0);

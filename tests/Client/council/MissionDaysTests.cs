@@ -122,7 +122,29 @@ public sealed class MissionDaysTests : PlayedGame
             council["current"]["policies"]["nationMission"].Set(("1", winner), (game.getPlayerNation() + "Token", token));
             council.SetField("version", council["version"].n + 1);
         });
-
-        int Prizes() => game.getAllMessages().list.Count(message => message.Text("msgType") == "NationMission");
     }
+
+    [Fact]
+    public void A_guest_who_chooses_the_winning_nation_shares_only_in_its_later_victories()
+    {
+        Win("first");
+        game.bindAccount("anna", "secret", "", "DE", 1, 2);
+        client.Until(() => game.getPlayerNation() == "DE", 30);
+        client.Advance(1);
+        Assert.Equal(0, Prizes());
+        Win("second");
+        client.Until(() => Prizes() == 1, 5);
+
+        void Win(string token)
+        {
+            server.Change("council", "", council =>
+            {
+                council["current"]["policies"]["nationMission"].Set(("1", "DE"), ("DEToken", token));
+                council.SetField("version", council["version"].n + 1);
+            });
+            client.Until(() => game.d.db.Text("councils", "current", "policies", "nationMission", "DEToken") == token, 100);
+        }
+    }
+
+    private int Prizes() => game.getAllMessages().list.Count(message => message.Text("msgType") == "NationMission");
 }
