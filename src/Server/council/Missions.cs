@@ -130,10 +130,7 @@ public sealed class Missions
             }
             var told = amount.ToString("#,0", CultureInfo.InvariantCulture);
             if (world.Brotherhoods.Find(best[rank - 1].Id) is not { } winner) continue;
-            // Whoever has joined since the run began gets nothing. Otherwise, anybody could join the leading brotherhood a minute before the end. If the brotherhood
-            // itself is younger, the prize goes to its founder.
-            var began = Math.Max(policy.Long("funcStart"), winner.Members.list.Min(static member => member.Long("joined")));
-            foreach (var member in winner.Members.keys.Where(member => winner.Members.Long(member, "joined") <= began))
+            foreach (var member in winner.Members.keys.Where(member => Mission.rewards(member, winner.Members, policy.Long("funcStart"))))
                 Send(member, Row.Of(
                     ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", told), ("materialRewards", told),
                     ("rewards", Row.Of((Constants.Text(name + "REWARD1"), amount), (Constants.Text(name + "REWARD2"), amount)))));

@@ -11,6 +11,11 @@ public class CouncilLooks() : Looks(
         game.d.db["missions"]["policy4"].Set(("curPoints", 275), ("s1Claimed", true));
         game.d.db["missions"]["policy8"].Set(("curPoints", 900), ("s1Claimed", true), ("s2Claimed", true), ("s3Claimed", true));
     }, game => game.Press("missionUI/missionTab")),
+    new("missionUI", "joined during the mission", game =>
+    {
+        Begin(game, 8);
+        game.d.db["brotherhood"]["members"][game.d.uuid].SetField("joined", game.d.serverTime);
+    }, game => game.Press("missionUI/missionTab")),
     new("missionUI", "over", game =>
     {
         Begin(game);

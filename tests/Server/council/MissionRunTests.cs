@@ -71,6 +71,8 @@ public sealed class MissionRunTests : IDisposable
         var (brotherhood, member, late, founder) = (player.Found("Oak"), server.Guest(), server.Guest(), server.Guest());
         member.Apply(brotherhood);
         player.Accept(member.Uuid);
+        // In an older world, the records of earlier members don't say when they joined.
+        server.Change("brotherhoods", brotherhood, record => record["members"][member.Uuid].RemoveField("joined"));
         while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
         server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, 1_000_000));
         server.Now = Policies["policy8"]["funcEnd"].n - 60_000;

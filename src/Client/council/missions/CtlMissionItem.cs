@@ -46,6 +46,8 @@ public class CtlMissionItem : LiveView
         // The grade in the title is red. That color is removed here, because on the screens red stands for war and loss.
         missionTitleText.Instead = UIEngine.withoutColors(missionTitleText.Value);
         missionContentText.Value = u.getMissionDesc(index);
+        missionContentText.Instead = index == 8 && i.brotherhood.At("members") is { Count: > 0 } members
+            && !Mission.rewards(i.d.uuid, members, i.getCouncilPolicyStartTime(index)) ? i.lng.getText("BroMissionLate") : null;
         missionPointsText.Value = u.getMissionPoints(index);
         missionProcessImage.Fill = i.getMissionProcess(index);
         rewardPhase1IconImage.Sprite = u.getMissionPhase1RewardIcon(index);
