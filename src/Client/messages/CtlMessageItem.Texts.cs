@@ -12,8 +12,8 @@ public partial class CtlMessageItem
                 return Texts("Msg" + type, message.Text("friend") is { Length: > 0 } friend ? friend : i.lng.getText("SomeFriend"));
             case "PromoteToOfficer" or "PromoteToLeader" or "BroJoined" or "CouncilLed":
                 return Texts("Msg" + type);
-            case "BroLeft":
-                return (i.lng.getText("Brotherhood"), i.lng.getText(type));
+            case "BroLeft" or "BroDeclined":
+                return Texts("Msg" + type, message.Text("brotherhood"));
             case "BroNewLeader":
                 return (i.lng.getText("Brotherhood"), Content(type, message.Text("leader")));
             case "BroWarTied" when message.Text("prize") == "0":

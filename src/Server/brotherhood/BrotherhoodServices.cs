@@ -73,7 +73,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
                 if (!world.Brotherhoods.Accept(brotherhood, request.Text("applicantID"))) reply.AddField("joinedOther", true);
                 break;
             case "decline":
-                world.Brotherhoods.Decline(brotherhood, request.Text("applicantID"));
+                Decline(brotherhood, request.Text("applicantID"));
                 break;
             case "promote":
                 brotherhood.Promote(request.Text("promoteID"));
@@ -107,9 +107,19 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         brotherhood.Leave(player);
         // A computer player who was kicked doesn't apply again.
         if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);
-        // Games that don't know this type of message show its title and content.
-        else player.Send(Row.Of(("msgType", "BroLeft"), ("title", "Brotherhood"), ("content", "You are no longer a member of your brotherhood.")));
+        else Tell(player, brotherhood, "BroLeft", "You are no longer a member.");
     }
+
+    private void Decline(Brotherhood brotherhood, string applicant)
+    {
+        if (brotherhood.Tree.Must("applicants").HasField(applicant) && world.Players.Find(applicant) is { IsComputer: false } player)
+            Tell(player, brotherhood, "BroDeclined", "Your application was declined.");
+        world.Brotherhoods.Decline(brotherhood, applicant);
+    }
+
+    /// <param name="content">What games show that don't know this type of message.</param>
+    private static void Tell(Player player, Brotherhood brotherhood, string type, string content) =>
+        player.Send(Row.Of(("msgType", type), ("brotherhood", brotherhood.Name), ("title", brotherhood.Name), ("content", content)));
 
     /// <summary>Puts a player's attacker on the wanted list. The attacker's name comes from the server's own report of the attack.</summary>
     private void Want(Brotherhood brotherhood, Player player, string id)

@@ -95,10 +95,8 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Until(() => game.getUBID() == "", 60);
         client.Advance(0.2);
         Assert.Null(ui.activePopupUI);
-        // He may have been away when he was expelled, so a letter tells him, too.
-        ui.setPopupUI(ui.messageUI, "");
-        client.Advance(0.5);
-        Assert.Equal(game.lng.getText("BroLeft"), ui.messageUI.Get<CtlMessageUI>().messageItemList[0].msgContentText.Value);
+        // If he had been away, a letter would tell him.
+        ReadLetter("BroLeft", "Night Watch");
         OpenMinistry();
         Assert.True(client.Shows("broJoinUI"));
     }
@@ -160,8 +158,9 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         KillAndStart();
         Assert.False(Open().joinButton.Get<Button>().Interactable);
         leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{game.d.uuid}\"");
-        client.Click("broJoinUI/btnRefresh");
-        client.Until(() => Row().joinButton.Get<Button>().Interactable, 10);
+        Upload();
+        ReadLetter("BroDeclined", "Elm");
+        Assert.True(Open().joinButton.Get<Button>().Interactable);
 
         CtlBroJoinItem Row() => ui.ctlBroJoinUI.brotherhoodItemList.Find(row => row.Object.ActiveInScene && row.ubid == elm);
 
@@ -172,6 +171,16 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
             client.Advance(0.1);
             return Row();
         }
+    }
+
+    /// <summary>Opens the mailbox, whose newest letter must be of this type and name the brotherhood.</summary>
+    private void ReadLetter(string type, string brotherhood)
+    {
+        ui.setPopupUI(ui.messageUI, "");
+        client.Advance(0.5);
+        var letter = ui.ctlMessageUI.messageItemList[0];
+        Assert.Equal(game.lng.getText($"Msg{type}Title"), letter.msgTitleText.Value);
+        Assert.Contains(brotherhood, letter.msgContentText.Value);
     }
 
     private void SetPlaces(string brotherhood, int places) => server.Change("brotherhoods", brotherhood, record => record.SetField("maxMember", places));

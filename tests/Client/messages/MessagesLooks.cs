@@ -7,6 +7,11 @@ public class MessagesLooks() : Looks(
     .. from tab in new[] { ("mail", "mailTab"), ("attacks", "attackTab"), ("defenses", "defenseTab") }
        from full in new[] { false, true }
        select new Look("messageUI", tab.Item1 + (full ? "" : " empty"), full ? Fill : null, game => game.Press("messageUI/" + tab.Item2)),
+    new("messageUI", "refusals", game =>
+    {
+        foreach (var type in new[] { "BroLeft", "BroDeclined" })
+            game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", type), ("msgType", type), ("brotherhood", "Wächter der Wolken"), ("timeStamp", game.d.serverTime)));
+    }, game => game.Press("messageUI/mailTab")),
     new("announcementUI", "told", game => game.r.announcementMsg = string.Join("\\n", Enumerable.Repeat(game.lng.getText("ClientVersionError"), 4))),
     new("upgradeNotice", "told"),
 ])
