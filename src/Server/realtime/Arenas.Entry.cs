@@ -25,16 +25,11 @@ internal sealed partial class Arenas
                 entered.AddField(id, 1);
                 open.Add(Entry(map).With(("army", Troops.Shown(player, map.Army(player.Id)))).Set(("until", map.Until)));
             }
-        var (last, _) = Last(Match);
-        var next = Entry($"{Match}-{last + 1}", "Match", 0);
-        // Strangers may have begun a later match. So that friends find each other, the list also has the matches in which a member of the player's brotherhood is.
-        var begun = (world.Brotherhoods.Find(player.Brotherhood)?.People.SelectMany(Entered) ?? []).Where(static id => SeriesOf(id) == Match).Append($"{Match}-{last}")
-            .Distinct().Where(id => !entered.HasField(id)).Select(Find).OfType<WarMap>().Where(HasSeats).ToList();
-        var worth = begun.Count > 0 ? world.Players.Worth(player) : 0;
-        foreach (var match in begun)
-            if (Fits(worth, match)) open.Add(Entry(match));
-            // A friend may be there, so the device tells the player why he doesn't see this match.
-            else next.SetField("lastTooEasy", true);
+        var next = Entry($"{Match}-{Last(Match).Number + 1}", "Match", 0);
+        foreach (var match in Joinable(player).Where(match => !entered.HasField(match.Id)))
+            if (!Fits(player, match)) next.SetField("lastTooEasy", true);
+            else if (match.Friend(player) is { } friend) open.Add(Entry(match).With(("friend", friend.Name)));
+            else open.Add(Entry(match));
         open.Add(next);
         foreach (var series in new[] { Whole, player.Nation })
         {

@@ -22,12 +22,19 @@ internal sealed partial class Arenas
     }
 
     /// <summary>
+    /// The matches that others can still enter, as far as the player's list shows them: those that members of his brotherhood are in, and the latest one, which a
+    /// stranger may have begun after them.
+    /// </summary>
+    private IEnumerable<WarMap> Joinable(Player player) =>
+        (world.Brotherhoods.Find(player.Brotherhood)?.People.SelectMany(Entered) ?? []).Append($"{Match}-{Last(Match).Number}").Distinct()
+            // Older matches aren't even opened, because that would play out what has happened there.
+            .Where(id => SeriesOf(id) == Match && world.Store.Find(Kind, id).Long("begun") > world.Now - EntryTime).Select(Find).OfType<WarMap>().Where(HasSeats);
+
+    /// <summary>
     /// Whether the player can join the match. Its computer players are about as strong as the player who began it. Somebody much stronger gets a match of his
     /// own, against stronger computer players.
     /// </summary>
-    private bool Fits(Player player, WarMap match) => HasSeats(match) && Fits(world.Players.Worth(player), match);
-
-    private static bool Fits(long army, WarMap match) => army <= MostStronger * match.Strongest;
+    private bool Fits(Player player, WarMap match) => HasSeats(match) && world.Players.Worth(player) <= MostStronger * match.Strongest;
 
     /// <summary>Whether others can still enter. They have a few minutes for it, so that friends can call each other and finish what they are doing.</summary>
     private bool HasSeats(WarMap map) => world.Now < map.Begun + EntryTime && map.People < Seats;

@@ -20,6 +20,10 @@ internal sealed partial class WarMap
         }
     }
 
+    /// <summary>A member of the player's brotherhood who fights on the map, or null. Computer players don't count.</summary>
+    public Player? Friend(Player player) =>
+        player.Brotherhood == "" ? null : world.Players.Find(seats.Values.FirstOrDefault(seat => !seat.IsComputer && seat.Brotherhood == player.Brotherhood)?.Id);
+
     public void Enter(Player player)
     {
         // In a match, the computer player with the fewest points gives up his seat.

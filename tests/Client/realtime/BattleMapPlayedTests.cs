@@ -48,6 +48,29 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void A_player_follows_his_friend_into_the_war_although_a_stranger_has_begun_another()
+    {
+        Grow(palace: 3, barrack: 2, soldiers: 10);
+        var (friend, stranger) = (server.Guest(), server.Guest());
+        var oak = friend.Found("Oak");
+        game.r.applyBrotherhood(Row.Of(("ubid", oak)));
+        client.Until(() => game.r.cmds.Count == 0, 30);
+        friend.Accept(game.d.uuid);
+        client.Until(() => game.getUBID() == oak, 60);
+        // The stranger is so strong that he gets a war of his own.
+        foreach (var (device, ships) in new[] { (friend, 40), (stranger, 4000) })
+            server.Arm(device, $"\"units\":{{\"navy\":{{\"own\":{ships},\"unitPhase\":1,\"atk\":100,\"health\":276}}}}");
+        var wars = new[] { friend, stranger }.Select(static device => device.Ask("ServiceRTSOperation", "\"cmd\":\"joinArena\",\"uaid\":\"match-1\"")["activeArenaData"]["ctl"]["uaid"].str).ToList();
+        Assert.Equal(["match-1", "match-2"], wars);
+
+        OpenList();
+        client.Until(() => client.Find("rtsEntranceUI/arenaList/openArena0/worldDesc").Get<Text>().Instead?.Contains(friend.Name) == true, 15);
+        client.Click("rtsEntranceUI/arenaList/openArena0/enterBtn");
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        Assert.Equal("match-1", game.activeUAID);
+    }
+
+    [Fact]
     public void Escape_leads_from_the_map_back_to_the_city()
     {
         EnterMatch();

@@ -17,6 +17,11 @@ public class RealTimeLooks() : Looks(
         game.ListArenas();
         game.u.ctlRTSEntranceUI.arenaList[1].SetField("lastTooEasy", true);
     }),
+    new("rtsEntranceUI", "a friend's war", game =>
+    {
+        game.ListArenas();
+        game.u.ctlRTSEntranceUI.arenaList[1].Set(("playerCount", 1), ("friend", "Großmütterchen Ilse"));
+    }),
     new("rtsEntranceUI", "poor", game =>
     {
         game.ListArenas();

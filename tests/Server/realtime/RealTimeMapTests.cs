@@ -686,8 +686,16 @@ public sealed class RealTimeMapTests : IDisposable
         friend.Apply(player.Found("Oak"));
         player.Accept(friend.Uuid);
         server.Arm(stranger, "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":100,\"health\":276}}");
-        Assert.NotEqual(match, Join(stranger, match));
-        Assert.Contains(friend.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list, arena => arena["uaid"].str == match);
+        var other = Join(stranger, match);
+        // The list names the friend, because nothing else tells his match from the stranger's.
+        Assert.Equal([(match, player.Name), (other, null), ("match-3", null)], Matches(friend));
+        Assert.Equal([other, "match-3"], Matches(server.Guest()).Select(static listed => listed.Id));
+        server.Now += 5 * Minute;
+        Assert.Equal([("match-3", null)], Matches(friend));
+
+        static IEnumerable<(string Id, string Friend)> Matches(Device device) =>
+            device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"")["availableArenas"]["arenaList"].list
+                .Where(static arena => arena["arenaType"].str == "Match").Select(static arena => (arena["uaid"].str, arena["friend"]?.str));
     }
 
     /// <summary>In a long round, the other armies are far larger than a newcomer's. The list of rounds tells him so before he enters.</summary>
