@@ -31,7 +31,7 @@ public partial class UIEngine
 
     /// <summary>
     /// Announces important news from a letter, so that the player doesn't have to look for it in his mail: a gift of gems, a city that he has won,
-    /// the end of a war, or what happened on a battle map while he was away.
+    /// the end of a war, what happened on a battle map while he was away, or that a brotherhood doesn't want him.
     /// </summary>
     internal void tellLetter(XSONObject letter)
     {
@@ -44,6 +44,11 @@ public partial class UIEngine
             case "BroWarTied" when letter.Text("prize") != "0": celebrate(text("MsgBroWarTiedTitle"), "btnBrotherhood", "success"); break;
             case "MapNews": toast(getMapNews(letter), letter.At("won") is { Count: > 0 } ? "green" : "red"); break;
             case "BroWarLost": toast(text("MsgBroWarLostTitle"), "red", "defeat"); break;
+            case "BroLeft": toast(text("BroLeft"), "red"); break;
+            case "BroDeclined":
+                toast(text("MsgBroDeclinedTitle"), "red");
+                Stage.Post(() => ctlBroJoinUI?.appliedBrotherhoods.RemoveField(letter.Text("ubid")));
+                break;
         }
     }
 }

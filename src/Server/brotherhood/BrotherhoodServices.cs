@@ -119,7 +119,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
 
     /// <param name="content">What games show that don't know this type of message.</param>
     private static void Tell(Player player, Brotherhood brotherhood, string type, string content) =>
-        player.Send(Row.Of(("msgType", type), ("brotherhood", brotherhood.Name), ("title", brotherhood.Name), ("content", content)));
+        player.Send(Row.Of(("msgType", type), ("ubid", brotherhood.Id), ("brotherhood", brotherhood.Name), ("title", brotherhood.Name), ("content", content)));
 
     /// <summary>Puts a player's attacker on the wanted list. The attacker's name comes from the server's own report of the attack.</summary>
     private void Want(Brotherhood brotherhood, Player player, string id)

@@ -92,7 +92,7 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Advance(40);
         Assert.Equal((other.Name, 1), (own.Text("president"), own.Int("members", other.Uuid, "president")));
         Assert.Equal("success", other.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"ubid\":\"{game.getUBID()}\",\"memberID\":\"{game.d.uuid}\"")["request"].str);
-        client.Until(() => game.getUBID() == "", 60);
+        client.Until(() => game.getUBID() == "" && IsTold("BroLeft"), 60);
         client.Advance(0.2);
         Assert.Null(ui.activePopupUI);
         // If he had been away, a letter would tell him.
@@ -141,8 +141,6 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         client.Click("broConfirmUI/okButton");
         client.Until(() => IsTold("DeedTooLate"), 10);
         client.Until(() => game.getUBID() == "" && !ui.waiting, 10);
-
-        bool IsTold(string text) => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText(text);
     }
 
     [Fact]
@@ -158,7 +156,8 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         KillAndStart();
         Assert.False(Open().joinButton.Get<Button>().Interactable);
         leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{game.d.uuid}\"");
-        Upload();
+        // He is still looking at the list.
+        client.Until(() => Row().joinButton.Get<Button>().Interactable && IsTold("MsgBroDeclinedTitle"), 10);
         ReadLetter("BroDeclined", "Elm");
         Assert.True(Open().joinButton.Get<Button>().Interactable);
 
@@ -182,6 +181,8 @@ public sealed class BrotherhoodPlayedTests : PlayedGame
         Assert.Equal(game.lng.getText($"Msg{type}Title"), letter.msgTitleText.Value);
         Assert.Contains(brotherhood, letter.msgContentText.Value);
     }
+
+    private bool IsTold(string text) => client.Shows("toaster") && client.Text("toaster/toasterText") == game.lng.getText(text);
 
     private void SetPlaces(string brotherhood, int places) => server.Change("brotherhoods", brotherhood, record => record.SetField("maxMember", places));
 
