@@ -48,7 +48,10 @@ public class RTSArenaListElement : GameBehaviour
     }
 
     /// <summary>Says which friend is in a quick war or, if nobody has begun it yet, how friends find each other there. Otherwise null.</summary>
-    private string advice => sourceData.Text("friend") is { Length: > 0 } friend ? i.lng.getText("FriendsWar").Replace("[1]", u.getTypedText(friend)) : arenaType != "Match" || sourceData.Int("playerCount") > 0 ? null : i.lng.getText(sourceData.Flag("lastTooEasy") ? "MatchTooEasy" : "NewMatchDesc");
+    private string advice =>
+        sourceData.Text("friend") is { Length: > 0 } friend ? i.lng.getText("FriendsWar").Replace("[1]", u.getTypedText(friend))
+        : arenaType != "Match" || sourceData.Int("playerCount") > 0 ? null
+        : i.lng.getText(sourceData.Flag("lastTooEasy") ? "MatchTooEasy" : "NewMatchDesc");
 
     private bool isJoined => u.ctlRTSEntranceUI.playerArenas.HasField(uaid);
 

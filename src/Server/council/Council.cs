@@ -166,8 +166,7 @@ internal sealed class Council(World world)
             if (Leader(seats[0]) is { IsComputer: false } president) president.Send(Row.Of(("msgType", "CouncilLed")), at);
         }
 
-        bool plays(Brotherhood brotherhood) =>
-            brotherhood.People.Any(member => member["playerInfo"].Long("lastServerTime") >= at - Term);
+        bool plays(Brotherhood brotherhood) => brotherhood.People.Any(member => member.LastPlayed >= at - Term);
     }
 
     private void Remember()

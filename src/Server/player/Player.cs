@@ -51,8 +51,11 @@ public sealed partial class Player
     /// <summary>The palace level that the player's device reports, but no higher than a city of this age can have.</summary>
     public int PalaceLevel => (int)Math.Clamp(SectionOrNull("buildings")?["palaceLv"]?.n ?? this["playerInfo"]["palaceLv"]?.n ?? 1, 1, GameTables.PalaceAt(Age));
 
+    /// <summary>When the server last heard from the player's game, to within ten minutes.</summary>
+    internal long LastPlayed => world.Sessions.LastUse(account.Text("session"));
+
     /// <summary>Whether the player has probably stopped playing: the server hasn't heard from his game for two weeks.</summary>
-    internal bool HasStopped => !IsComputer && world.Sessions.LastUse(account.Text("session")) <= world.Now - 14 * Day;
+    internal bool HasStopped => !IsComputer && LastPlayed <= world.Now - 14 * Day;
 
     /// <summary>How long ago the city was founded, in milliseconds.</summary>
     internal long Age => world.Now - this["playerInfo"].Long("createTime");
