@@ -75,9 +75,8 @@ internal sealed class Events(Stage stage, Window window, DesktopPlatform platfor
                 stage.Focus(false);
                 break;
             case >= SDL_EventType.SDL_EVENT_WINDOW_FIRST and <= SDL_EventType.SDL_EVENT_WINDOW_LAST:
-                if (e.Type is SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN or SDL_EventType.SDL_EVENT_WINDOW_RESTORED)
-                    window.FitDisplay();
                 window.Measure();
+                if (e.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED) window.FitDisplay();
                 stage.View.Resize(window.PixelWidth, window.PixelHeight);
                 stage.Invalidate();
                 stage.Sound.Away = window.Minimized;

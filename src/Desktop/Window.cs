@@ -14,10 +14,6 @@ internal sealed unsafe class Window : IDisposable
     private WindowPlace place;
     private OpenGlTrial? openGl;
 
-    /// <summary>The displays for which the window's place was chosen, and the scale of the one that it is on.</summary>
-    private List<SKRectI> displays;
-    private float scale;
-
     /// <param name="openGl">Null if OpenGL shouldn't be tried.</param>
     public Window(OpenGlTrial? openGl)
     {
@@ -25,14 +21,12 @@ internal sealed unsafe class Window : IDisposable
         this.openGl = openGl;
         picture = SDL_GetCurrentVideoDriver() == "x11" ? XErrors.Ignore(Open) : Open();
         if (SDL_GetCurrentVideoDriver() == "x11") XClicks.CountOnce();
-        var smallest = WindowPlace.Smallest(Displays(), Scale(SDL_GetPrimaryDisplay()));
-        SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
         SDL_SetWindowPosition(Handle, place.Box.Left, place.Box.Top);
+        LimitSize();
         if (place.Maximized) SDL_MaximizeWindow(Handle);
         if (place.FullScreen) SDL_SetWindowFullscreen(Handle, true);
         SDL_ShowWindow(Handle);
         Measure();
-        (displays, scale) = (Displays(), Scale(SDL_GetDisplayForWindow(Handle)));
     }
 
     public SDL_Window* Handle { get; private set; }
@@ -94,29 +88,36 @@ internal sealed unsafe class Window : IDisposable
         var box = place.Box;
         // A maximized, full-screen or hidden window keeps the box that it will return to.
         if (!maximized && !fullScreen && Visible && SDL_GetWindowPosition(Handle, &x, &y) && SDL_GetWindowSize(Handle, &width, &height))
+        {
+            // The display to which it returns may have been unplugged.
+            if ((place.Maximized || place.FullScreen) && OnDisplays(place).Box is var reachable && reachable != place.Box) MoveTo(reachable);
             box = SKRectI.Create(x, y, width, height);
+        }
         place = new WindowPlace(box, fullScreen ? place.Maximized : maximized, fullScreen);
     }
 
     /// <summary>
-    /// Call this when the window has moved to a display with another scale, and when it is no longer maximized or in full screen. Windows keeps the window's size in
-    /// pixels, which may be too large for the new display or too small to read. The display to which the window returns may also have been unplugged.
+    /// Call this when the window has come to a display with another scale. Windows keeps the window's size in pixels then, which may be larger than the new
+    /// display, or too small to read.
     /// </summary>
     public void FitDisplay()
     {
-        SDL_SyncWindow(Handle);
-        Measure();
-        if (place.Maximized || place.FullScreen || !Visible) return;
-        var (areas, now) = (Displays(), Scale(SDL_GetDisplayForWindow(Handle)));
-        // A player may have pushed the window over the edge himself, so it moves only if the displays have changed.
-        var isInReach = areas.SequenceEqual(displays) || WindowPlace.Parse(place.ToString(), areas, now) == place;
-        if ((now == scale && isInReach) || areas.Count == 0) return;
-        var smallest = WindowPlace.Smallest(areas, now);
-        var box = WindowPlace.Move(place.Box, areas, now / scale);
+        LimitSize();
+        var display = SDL_GetDisplayForWindow(Handle);
+        var area = Area(display);
+        if (!area.IsEmpty && (place.Box.Width > area.Width || place.Box.Height > area.Height)) MoveTo(WindowPlace.First(area, Scale(display)).Box);
+    }
+
+    private void LimitSize()
+    {
+        var smallest = WindowPlace.Smallest(Displays(), Scale(SDL_GetDisplayForWindow(Handle)));
         SDL_SetWindowMinimumSize(Handle, smallest.Width, smallest.Height);
+    }
+
+    private void MoveTo(SKRectI box)
+    {
         SDL_SetWindowSize(Handle, box.Width, box.Height);
         SDL_SetWindowPosition(Handle, box.Left, box.Top);
-        (displays, scale) = (areas, now);
     }
 
     public void ToggleFullScreen() => SDL_SetWindowFullscreen(Handle, !place.FullScreen);
@@ -180,23 +181,23 @@ internal sealed unsafe class Window : IDisposable
 
     private static float Scale(SDL_DisplayID display) => Math.Max(1, SDL_GetDisplayContentScale(display));
 
-    /// <summary>The parts of the displays that the system leaves to windows. A display that is switched off has none.</summary>
+    /// <summary>The part of a display that the system leaves to windows. Empty if there is none, as on a display that is switched off.</summary>
+    private static SKRectI Area(SDL_DisplayID display)
+    {
+        SDL_Rect area;
+        return SDL_GetDisplayUsableBounds(display, &area) ? SKRectI.Create(area.x, area.y, area.w, area.h) : SKRectI.Empty;
+    }
+
     private static List<SKRectI> Displays()
     {
         var areas = new List<SKRectI>();
         using var displays = SDL_GetDisplays();
         for (var i = 0; i < (displays?.Count ?? 0); i++)
-        {
-            SDL_Rect area;
-            if (SDL_GetDisplayUsableBounds(displays![i], &area) && area is { w: > 0, h: > 0 }) areas.Add(SKRectI.Create(area.x, area.y, area.w, area.h));
-        }
-        return areas;
+            if (Area(displays![i]) is { IsEmpty: false } area) areas.Add(area);
+        return areas.Count > 0 ? areas : [SKRectI.Create(0, 0, 1920, 1080)];
     }
 
-    private static WindowPlace StartPlace()
-    {
-        var (areas, scale) = (Displays(), Scale(SDL_GetPrimaryDisplay()));
-        return WindowPlace.Parse(Preferences.GetText(PlaceKey), areas, scale)
-            ?? WindowPlace.First(areas.Count > 0 ? areas[0] : SKRectI.Create(0, 0, 1920, 1080), scale);
-    }
+    private static WindowPlace StartPlace() => OnDisplays(WindowPlace.Parse(Preferences.GetText(PlaceKey)));
+
+    private static WindowPlace OnDisplays(WindowPlace wanted) => wanted.On(Displays(), Scale(SDL_GetPrimaryDisplay()));
 }

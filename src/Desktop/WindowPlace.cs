@@ -30,45 +30,28 @@ public readonly record struct WindowPlace(SKRectI Box, bool Maximized = false, b
     }
 
     /// <summary>
-    /// The box of a window that has come to another display, whose scale is so many times that of the old one. The window looks as large as before if it
-    /// fits, and stays as close as possible to where it was.
+    /// The same place, if the player could reach the window there and it isn't too large for the displays. Otherwise, the window gets the same place and size as at
+    /// the first start.
     /// </summary>
-    public static SKRectI Move(SKRectI box, IEnumerable<SKRectI> displays, float scale)
+    public WindowPlace On(IReadOnlyList<SKRectI> displays, float scale)
     {
-        var display = displays.MaxBy(display => SKRectI.Intersect(box, display) is var seen ? (long)seen.Width * seen.Height : 0);
-        var fit = Math.Min(scale, 0.9f * Math.Min(display.Width / (float)box.Width, display.Height / (float)box.Height));
-        var (width, height) = ((int)(box.Width * fit), (int)(box.Height * fit));
-        // This leaves room for the window's frame.
-        display.Inflate(-display.Width / 20, -display.Height / 20);
-        var left = Math.Max(display.Left, Math.Min(box.MidX - width / 2, display.Right - width));
-        var top = Math.Max(display.Top, Math.Min(box.Top, display.Bottom - height));
-        return SKRectI.Create(left, top, width, height);
+        var (box, all) = (Box, displays.Aggregate(SKRectI.Union));
+        // Enough of the window's upper edge must be visible to drag the window by it.
+        var isInReach = displays.Any(display => SKRectI.Intersect(box, display) is { Width: >= 100, Height: >= 100 } && box.Top >= display.Top);
+        if (isInReach && box.Width <= all.Width && box.Height <= all.Height) return this;
+        var first = First(displays[0], scale);
+        return this with { Box = first.Box, Maximized = Maximized || first.Maximized };
     }
 
-    /// <summary>
-    /// The place that a text describes. Null if the text describes none, or if the player couldn't reach the window on these displays. A
-    /// window that is too large for the displays gets the same place and size as at the first start.
-    /// </summary>
-    public static WindowPlace? Parse(string text, IReadOnlyList<SKRectI> displays, float scale)
+    /// <summary>The place that <see cref="ToString"/> describes, or an empty one if the text describes none.</summary>
+    public static WindowPlace Parse(string text)
     {
         var parts = text.Split(' ');
         var numbers = new int[6];
-        if (parts.Length != numbers.Length) return null;
+        if (parts.Length != numbers.Length) return default;
         for (var i = 0; i < numbers.Length; i++)
-            if (!int.TryParse(parts[i], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out numbers[i]) || Math.Abs((long)numbers[i]) > 100_000) return null;
-        var box = SKRectI.Create(numbers[0], numbers[1], numbers[2], numbers[3]);
-        var all = displays.Aggregate(SKRectI.Empty, SKRectI.Union);
-        foreach (var display in displays)
-        {
-            var seen = SKRectI.Intersect(box, display);
-            // Enough of the window's upper edge must be visible to drag the window by it.
-            if (seen.Width < 100 || seen.Height < 100 || box.Top < display.Top) continue;
-            var place = new WindowPlace(box, numbers[4] == 1, numbers[5] == 1);
-            if (box.Width <= all.Width && box.Height <= all.Height) return place;
-            var first = First(display, scale);
-            return place with { Box = first.Box, Maximized = place.Maximized || first.Maximized };
-        }
-        return null;
+            if (!int.TryParse(parts[i], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out numbers[i]) || Math.Abs((long)numbers[i]) > 100_000) return default;
+        return new(SKRectI.Create(numbers[0], numbers[1], numbers[2], numbers[3]), numbers[4] == 1, numbers[5] == 1);
     }
 
     /// <summary>The scale, or less if the display is too small for it.</summary>

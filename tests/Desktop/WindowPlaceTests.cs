@@ -18,26 +18,18 @@ public class WindowPlaceTests
     [InlineData("100 100 9999999999 600 0 0", false)]
     [InlineData("", false)]
     public void A_window_returns_to_its_last_place_only_if_it_can_be_reached_there(string text, bool back) =>
-        Assert.Equal(back ? text : null, WindowPlace.Parse(text, [Laptop, Second], 1)?.ToString());
+        Assert.Equal(back ? text : WindowPlace.First(Laptop, 1).ToString(), WindowPlace.Parse(text).On([Laptop, Second], 1).ToString());
 
     /// <summary>The larger display has been unplugged.</summary>
     [Theory]
     [InlineData("0 25 1920 1080 0 0")]
     [InlineData("100 100 1280 900 1 0")]
+    [InlineData("1500 50 1280 600 0 1")]
     public void A_window_from_a_larger_display_fits_the_remaining_one(string text)
     {
-        var place = WindowPlace.Parse(text, [Laptop], 1)!.Value;
+        var place = WindowPlace.Parse(text).On([Laptop], 1);
         Assert.True(Laptop.Contains(place.Box));
         Assert.Equal(text[^3..], place.ToString()[^3..]);
-    }
-
-    /// <summary>The window comes from a display that shows everything at twice its size. In the second case, that display was the only other one.</summary>
-    [Fact]
-    public void A_window_that_comes_to_another_display_looks_as_large_as_before_if_it_fits_and_stays_close()
-    {
-        var box = SKRectI.Create(1500, 100, 2560, 1708);
-        Assert.Equal(SKRectI.Create(1910, 100, 1280, 854), WindowPlace.Move(box, [Laptop, Second], 0.5f));
-        Assert.True(Laptop.Contains(WindowPlace.Move(box, [Laptop], 0.5f)));
     }
 
     [Theory]
@@ -61,7 +53,8 @@ public class WindowPlaceTests
         var small = SKRectI.Create(0, 0, width, height);
         Assert.True(WindowPlace.First(small, scale).Maximized);
         // The same holds for a window from a larger display that has been unplugged.
-        Assert.Equal((true, true), WindowPlace.Parse("0 0 1920 1080 0 1", [small], scale) is { } place ? (place.Maximized, place.FullScreen) : default);
+        var place = WindowPlace.Parse("0 0 1920 1080 0 1").On([small], scale);
+        Assert.True(place.Maximized && place.FullScreen);
         var smallest = WindowPlace.Smallest([small, Second], scale);
         Assert.True(smallest.Width < width && smallest.Height < height);
     }
