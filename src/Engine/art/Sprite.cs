@@ -53,9 +53,6 @@ public sealed class Sprite
     /// <summary>The part that holds the whole drawing except its shadows, in logical units. If nothing is drawn, the whole sprite.</summary>
     public SKRect Drawn => drawn ??= FindDrawn();
 
-    /// <summary>The largest scale at which a picture is made. On very large displays, the picture of the land is stretched beyond it.</summary>
-    private float Largest => SpriteLibrary.LargestPicture / (MathF.Max(Width, Height) + 2 * Bleed);
-
     /// <summary>The roads in a picture of the land. Nothing should be placed on them.</summary>
     public Roads Roads => roads ??= new(library.Book, Recipe.Node);
 
@@ -173,7 +170,6 @@ public sealed class Sprite
     private Picture? PictureAt(float wanted)
     {
         Picture? other = null;
-        wanted = MathF.Min(wanted, Largest);
         foreach (var picture in Volatile.Read(ref pictures))
         {
             if (picture.Age == library.Age && picture.Serves(wanted))
@@ -213,12 +209,12 @@ public sealed class Sprite
 
     internal Picture Make(float wanted)
     {
-        wanted = MathF.Min(wanted, Largest);
         lock (painting)
         {
             foreach (var picture in pictures)
                 if (picture.Age == library.Age && picture.Serves(wanted)) return picture;
-            var (age, scale) = (library.Age, MathF.Min(library.Bucket(wanted), Largest));
+            var largest = SpriteLibrary.LargestPicture / (MathF.Max(Width, Height) + 2 * Bleed);
+            var (age, scale) = (library.Age, MathF.Min(library.Bucket(wanted), largest));
             var made = new Picture(library.Render(this, scale), scale, age) { LastUse = library.NextUse() };
             Picture[] outdated;
             lock (listing)
@@ -241,6 +237,7 @@ public sealed class Sprite
     {
         private readonly SKPaint? fill = FillOf(image);
         private readonly long bytes = 4L * image.Width * image.Height;
+        private readonly bool isLargest = Math.Max(image.Width, image.Height) == SpriteLibrary.LargestPicture;
         private TintedPicture? tinted;
 
         public SKImage Image => image;
@@ -253,7 +250,8 @@ public sealed class Sprite
         /// <summary>How much memory the picture takes up. Any thread can ask for this, even when the drawing thread has already freed the picture.</summary>
         public long Bytes => tinted is null ? bytes : 2 * bytes;
 
-        public bool Serves(float wanted) => wanted <= scale * 1.02f && wanted > scale * .72f;
+        /// <summary>Whether the picture can be drawn at this scale. The largest possible picture is stretched as far as necessary.</summary>
+        public bool Serves(float wanted) => wanted > scale * .72f && (wanted <= scale * 1.02f || isLargest);
 
         /// <summary>
         /// If the picture is small and has a single color, a paint of that color; otherwise null. Filling a box is ten times as fast as stretching a picture.

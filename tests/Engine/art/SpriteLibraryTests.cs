@@ -101,10 +101,11 @@ public class SpriteLibraryTests
 
     /// <summary>On a display with 5120x2880 pixels, the land of a city is wider than any picture may be.</summary>
     [Fact]
-    public void A_sprite_that_is_too_large_for_a_picture_is_drawn_whole()
+    public void A_sprite_that_is_too_large_for_a_picture_is_drawn_whole_from_a_single_smaller_one()
     {
-        var sprite = Library("<Sprite name='a' size='2000 4'><Rect at='0 0 1000 4' fill='#FF0000' /><Rect at='1000 0 1000 4' fill='#0000FF' /></Sprite>").Get("a");
-        Assert.Equal(new SKColor(0, 0, 255), PixelOf(sprite, new(-12_000, 0, 4000, 32), SKColors.White, 5, 16));
+        var library = Library("<Sprite name='a' size='2000 4'><Rect at='0 0 1000 4' fill='#FF0000' /><Rect at='1000 0 1000 4' fill='#0000FF' /></Sprite>");
+        for (var i = 0; i < 2; i++) Assert.Equal(new SKColor(0, 0, 255), PixelOf(library.Get("a"), new(-12_000, 0, 4000, 32), SKColors.White, 5, 16));
+        Assert.Equal(4 * 8192 * 17, library.MemoryUsed);
     }
 
     [Fact]
