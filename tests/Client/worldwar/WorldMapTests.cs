@@ -145,6 +145,14 @@ public sealed class WorldMapTests : IDisposable
     }
 
     [Fact]
+    public void The_map_fills_an_upright_box()
+    {
+        map.Object.PlaceBox(0, 0, 200, 640, Anchor.TopLeft);
+        Draw();
+        Assert.Equal(255, picture.GetPixel(100, 639).Alpha);
+    }
+
+    [Fact]
     public void Pictures_that_other_threads_make_are_shown_as_soon_as_they_are_ready()
     {
         using var atOnce = new WorldMapTests();

@@ -31,13 +31,13 @@ public sealed class LandPictures
     private readonly ConcurrentDictionary<int, Lazy<int[]>> tiles = new();
     private readonly float wanted;
 
-    /// <param name="world">The wanted width of the world in pixels. The real width is close to it, because it has to be a whole number of tiles.</param>
+    /// <param name="world">The wanted width of the world in pixels. The real width is slightly larger, because it has to be a whole number of tiles.</param>
     /// <param name="scale">Pixels per logical unit.</param>
     public LandPictures(float world, float scale)
     {
         (Scale, wanted) = (scale, world);
         Across = Math.Max(1, (int)MathF.Round(world / WantedSide));
-        Side = Math.Max(1, (int)MathF.Round(world / Across));
+        Side = Math.Max(1, (int)MathF.Ceiling(world / Across));
     }
 
     public float Scale { get; }

@@ -125,8 +125,8 @@ public sealed class WorldMap : Graphic, ISizeListener
         var matrix = canvas.TotalMatrix;
         canvas.Save();
         canvas.ClipRect(SKRect.Create(size.X, size.Y));
-        // A box that has grown shows sea until its new pictures are ready. In an upright window, the whole world doesn't reach down to the lower edge.
-        if (next is not null || dawned < 1 || shown.Land.World < size.Y * shown.Land.Scale) canvas.DrawColor(Sea);
+        // A box that has grown shows sea until its new pictures are ready.
+        if (next is not null || dawned < 1) canvas.DrawColor(Sea);
         if (dawned < 1 && (shown ?? next) is { } first) DrawGrid(canvas, first);
         if (shown is null)
         {
@@ -186,7 +186,8 @@ public sealed class WorldMap : Graphic, ISizeListener
         (next, outdated) = (null, true);
     }
 
-    private float WantedWorld => Object.Width * Stage.View.Scale * 360 / Degrees;
+    /// <summary>The world's picture is as high as it is wide. In an upright window, it has to be wider than the window to fill it.</summary>
+    private float WantedWorld => Math.Max(Object.Width * 360 / Degrees, Object.Height) * Stage.View.Scale;
 
     private bool Fits(MapDrawing drawing) => drawing is not null && drawing.Land.Scale == Stage.View.Scale && drawing.Land.IsFor(WantedWorld);
 
