@@ -152,6 +152,17 @@ public sealed class WorldMapTests : IDisposable
         Assert.Equal(255, picture.GetPixel(100, 639).Alpha);
     }
 
+    [Theory]
+    [InlineData(3840, 2160)]
+    [InlineData(2160, 3840)]
+    public void The_land_isnt_painted_again_when_only_the_places_change_on_a_large_display(int width, int height)
+    {
+        var land = new LandPictures(16 * 512, Math.Min(width / View.DesignWidth, height / View.DesignHeight));
+        var seen = Enumerable.Range(0, height / 512 + 2).SelectMany(row => Enumerable.Range(0, width / 512 + 2).Select(column => row * land.Across + column)).ToList();
+        var pictures = seen.AsParallel().AsOrdered().Select(land.Get).ToList();
+        Assert.True(seen.Select(land.Get).SequenceEqual(pictures));
+    }
+
     [Fact]
     public void Pictures_that_other_threads_make_are_shown_as_soon_as_they_are_ready()
     {

@@ -12,7 +12,6 @@ namespace Quorvel.Client;
 public sealed class LandPictures
 {
     private const int WantedSide = 512;
-    private const int MostKept = 48;
 
     private static readonly SKColor Deep = new(0x1F, 0x55, 0x72), Shallow = new(0x86, 0xC4, 0xCC), Cliff = new(0x4A, 0x36, 0x22), Shore = new(0x6E, 0x50, 0x30);
 
@@ -49,6 +48,9 @@ public sealed class LandPictures
     public int Side { get; }
 
     public int World => Across * Side;
+
+    /// <summary>How many tiles are kept at most. These are more than any window shows at once.</summary>
+    private float MostKept => 12 * Math.Max(4, Scale * Scale);
 
     public bool IsFor(float world) => wanted == world;
 
