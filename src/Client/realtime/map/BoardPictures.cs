@@ -42,7 +42,7 @@ internal sealed class BoardPictures(float scale) : IDisposable
     {
         if (tiles.Count <= MostKept) return;
         var cells = CellsOf(part);
-        foreach (var (tile, made) in tiles.ToList())
+        foreach (var (tile, made) in tiles)
             if (!cells.Contains(tile % across, tile / across))
             {
                 tiles.Remove(tile);
