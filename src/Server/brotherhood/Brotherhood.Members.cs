@@ -8,6 +8,10 @@ internal sealed partial class Brotherhood
     public IEnumerable<Player> Players => Members.keys.Select(world.Players.Find).OfType<Player>();
 
     public IEnumerable<Player> People => Players.Where(static player => !player.IsComputer);
+
+    /// <summary>The human members who haven't stopped playing.</summary>
+    public IEnumerable<Player> Active => People.Where(static player => !player.HasStopped);
+
     public IEnumerable<Player> Computers => Players.Where(static player => player.IsComputer);
 
     public bool IsFull => Members.Count >= tree.Long("maxMember");

@@ -50,7 +50,7 @@ internal static class Rivals
     public static List<string> Of(Brotherhood own, Brotherhood enemy, Dictionary<string, long> armies)
     {
         var computers = own.Computers.ToList();
-        var rivals = enemy.People.SelectMany(player => Of(armies[player.Id], computers).Index());
+        var rivals = enemy.Active.SelectMany(player => Of(armies[player.Id], computers).Index());
         return [.. rivals.OrderBy(static rival => rival.Index).Select(static rival => rival.Item.Id).Distinct()];
     }
 
@@ -59,7 +59,7 @@ internal static class Rivals
     public static void Recruit(World world, Brotherhood own, Brotherhood enemy, Dictionary<string, long> armies)
     {
         if (own.People.Any()) return;
-        foreach (var player in enemy.People.ToList())
+        foreach (var player in enemy.Active.ToList())
             foreach (var worth in shares.Select(share => share * armies[player.Id]))
                 if (!own.IsFull && !own.Players.Any(member => Distance(member, worth) < Math.Log(Alike)))
                     own.Welcome([Crowd.Match(world, player, (long)worth)]);

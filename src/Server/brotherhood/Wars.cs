@@ -104,7 +104,7 @@ internal sealed class Wars(World world)
 
     private void Begin(Brotherhood own, Brotherhood enemy)
     {
-        var armies = Rivals.Measure(world, [.. own.People, .. enemy.People]);
+        var armies = Rivals.Measure(world, [.. own.Active, .. enemy.Active]);
         Rivals.Recruit(world, enemy, own, armies);
         var fighters = Math.Min(Expected(own), Expected(enemy));
         Muster(own, enemy, fighters, armies);
@@ -152,7 +152,7 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>How many members will probably fight. For players who have stopped playing, the enemy needs nobody.</summary>
-    private static int Expected(Brotherhood own) => Math.Max(1, own.Members.Count - own.People.Count(static player => player.HasStopped));
+    private static int Expected(Brotherhood own) => Math.Max(1, own.Computers.Count() + own.Active.Count());
 
     private void Fight(Brotherhood own, Brotherhood? enemy)
     {

@@ -402,6 +402,26 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((10, 1), (Record(id)["members"].Count, Record(id)["oppBro"]["members"].Count));
     }
 
+    /// <summary>The only enemy who is left would otherwise be a rival for the founder.</summary>
+    [Fact]
+    public void Whoever_fights_on_alone_finds_an_enemy_for_his_own_army_and_not_for_that_of_a_strong_founder_who_has_stopped_playing()
+    {
+        var (id, friend) = (Found(player, "Oak"), server.Guest());
+        friend.Apply(id);
+        player.Accept(friend.Uuid);
+        foreach (var (device, soldiers) in new[] { (player, 5000), (friend, 100) }) server.Arm(device, $"\"units\":{Troops.Make(1, soldiers).Print()}");
+        for (var rank = 0; rank < 2; rank++) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"promote\",\"promoteID\":\"{friend.Uuid}\"");
+        server.Now += 15 * Day;
+        friend.Beat("");
+        friend.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        friend.Beat("\"gem\":1");
+        var enemy = Assert.Single(Record(id)["oppBro"]["members"].keys);
+        Assert.InRange(Worth(enemy), 0, 2 * Worth(friend.Uuid));
+
+        double Worth(string member) => server.World.Do(() => Troops.Value(server.World.Players.Find(member)["units"]));
+    }
+
     /// <summary>
     /// A newcomer who gives all his resources raises a new brotherhood's level at once. But a single member needs years to reach the last level, even if he has
     /// a fully developed city and gives all its resources every day.
