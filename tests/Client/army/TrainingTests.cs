@@ -115,6 +115,15 @@ public class TrainingTests
         client.Click("barrackTrainUI/trainUI/btnTrain");
         client.Advance(0.3);
         Assert.Equal((6, true), (screen.trainItems.Sum(static item => int.Parse(item.trainCountInputField.Value)), screen.canTrain));
+
+        // If there is only enough for one of the six, that is the cheapest.
+        player["money"].SetField("curPoints", screen.trainCostData.Long("totalResourceCost") / 6 + 1);
+        client.Game.d.serverTime += Spans.Second;
+        client.Advance(0.3);
+        Assert.Equal("Enough for 1", client.Text("barrackTrainUI/trainReason/words"));
+        client.Click("barrackTrainUI/trainUI/btnTrain");
+        client.Advance(0.3);
+        Assert.Equal((1, true), (screen.trainItems.Sum(static item => int.Parse(item.trainCountInputField.Value)), screen.canTrain));
     }
 
     /// <summary>The first press only makes the order affordable, and a second one right after it does nothing. Only a later press pays.</summary>

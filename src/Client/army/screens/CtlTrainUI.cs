@@ -100,7 +100,13 @@ public class CtlTrainUI : LiveView
     private List<int> PayableOrder(long wanted)
     {
         var enough = u.getEnough(wanted, "money", trainCostData, payer);
-        return trainItems.ConvertAll(item => (int)(trainData.Long(item.unitType + "Amount") * enough / wanted));
+        var payable = trainItems.ConvertAll(item => (int)(ordered(item) * enough / wanted));
+        // Rounding down may leave nobody. The cheapest soldier can still be paid for.
+        if (enough > 0 && payable.Sum() == 0) payable[trainItems.IndexOf(trainItems.Where(item => ordered(item) > 0).MinBy(priceOfOne))] = 1;
+        return payable;
+
+        long ordered(CtlTrainItem item) => trainData.Long(item.unitType + "Amount");
+        long priceOfOne(CtlTrainItem item) => trainCostData.Long(item.unitType + "ResourceCost") / ordered(item);
     }
 
     /// <summary>Shows the order's price, and whether the player can pay it. This may change while he chooses, because his stores grow.</summary>
