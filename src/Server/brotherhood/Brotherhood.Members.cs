@@ -68,6 +68,7 @@ internal sealed partial class Brotherhood
         player["interact"].SetField("ubid", "");
         CallSoldiersHome(player);
         player.Keep("interact");
+        player.Withdraw("BroWar");
         Introduce(player);
         if (Members.Count == 0)
         {

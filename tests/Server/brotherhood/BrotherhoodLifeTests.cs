@@ -226,6 +226,20 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.NotEqual("BroWarBegun", letter["msgType"].str);
     }
 
+    [Fact]
+    public void Whoever_was_expelled_while_he_was_away_isnt_called_to_the_brotherhoods_war()
+    {
+        var (id, friend) = (Found(player, "Oak"), server.Guest());
+        friend.Apply(id);
+        player.Accept(friend.Uuid);
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += Minute;
+        Beat();
+        Assert.Equal(2, Record(id)["warStatus"].n);
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{friend.Uuid}\"");
+        Assert.Equal(["BroJoined", "BroLeft"], friend.Beat("\"gem\":1")["playerUpdate"]["messages"].list.Where(static message => message.HasField("msgType")).Select(static message => message["msgType"].str));
+    }
+
     /// <summary>Otherwise, a brotherhood could agree on a war with a single guest, or on one in which nobody fights, and get the prize every day.</summary>
     [Fact]
     public void Only_a_war_in_which_somebody_fights_against_an_equal_enemy_brings_a_prize()
