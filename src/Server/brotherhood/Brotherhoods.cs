@@ -60,12 +60,14 @@ internal sealed class Brotherhoods(World world)
 
     public void GatherLeaders() => settlers.Gather();
 
+    /// <inheritdoc cref="BrotherhoodIndex.SearchingEnemy"/>
+    public Brotherhood? SearchingEnemy(Brotherhood own) => Find(index.SearchingEnemy(own));
+
     /// <summary>
-    /// Finds a good enemy for a war. Among several, one that this brotherhood has never fought comes first, then the one that it fought longest ago. Null if
+    /// A good enemy for a war that has only computer players: one that this brotherhood has never fought, or else the one that it fought longest ago. Null if
     /// there is none.
     /// </summary>
-    /// <param name="searching">Whether to find a brotherhood that is also searching for an enemy. Otherwise, finds one that has only computer players.</param>
-    public Brotherhood? Enemy(Brotherhood own, bool searching) => index.Enemies(own, searching).Select(Of).MinBy(enemy =>
+    public Brotherhood? ComputerEnemy(Brotherhood own) => index.ComputerEnemies(own).Select(Of).MinBy(enemy =>
         own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
 
     public bool HaveOtherPlayers(Brotherhood own) => index.OfPlayers().Exists(id => id != own.Id);

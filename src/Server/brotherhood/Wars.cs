@@ -91,11 +91,11 @@ internal sealed class Wars(World world)
     /// </summary>
     private Brotherhood? FindEnemy(Brotherhood own)
     {
-        if (world.Brotherhoods.Enemy(own, searching: true) is { } other) return other;
+        if (world.Brotherhoods.SearchingEnemy(own) is { } other) return other;
         if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < own.Tree.Long("warUntil") - Length + Patience) return null;
         // This makes the nation's brotherhoods if there are none yet. One of them is weak enough for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
-        var enemy = world.Brotherhoods.Enemy(own, searching: false);
+        var enemy = world.Brotherhoods.ComputerEnemy(own);
         // The enemy's last war may have run out of time while nobody looked. If so, this ends it. But a search that its last player has left behind must not go on:
         // two such brotherhoods could look at each other without end.
         if (enemy?.Tree.Long("warStatus") == AtWar) Advance(enemy);
