@@ -44,19 +44,18 @@ internal sealed class BrotherhoodIndex
     public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
 
     /// <summary>
-    /// The best enemy for a war among those who have also begun to search within the last day. If a brotherhood's players stay away for longer, its search waits
-    /// for them. Neither side may have more than twice as many human players as the other has members, since only computer players sit a war out.
+    /// The brotherhoods that have also begun to search for an enemy within the last day, the best match first. If a brotherhood's players stay away for longer, its
+    /// search waits for them.
     /// </summary>
-    public string? SearchingEnemy(Brotherhood own) =>
-        Enemies(own, "searches AND busyUntil > $4 AND members - computers <= 2 * $2 AND $3 <= 2 * members", 1).FirstOrDefault();
+    public List<string> SearchingEnemies(Brotherhood own) => Enemies(own, "searches AND busyUntil > $3", Shown);
 
     /// <summary>The three best enemies for a war among the brotherhoods that have only computer players and no war at the moment.</summary>
-    public List<string> ComputerEnemies(Brotherhood own) => Enemies(own, "computers = members AND busyUntil <= $4", 3);
+    public List<string> ComputerEnemies(Brotherhood own) => Enemies(own, "computers = members AND busyUntil <= $3", 3);
 
     /// <summary>The best enemies have a similar number of members, and similar honor per member.</summary>
     private List<string> Enemies(Brotherhood own, string which, int count) => Ask($"""
         SELECT id FROM brotherhoodRows WHERE id <> $0 AND {which} ORDER BY abs(honor / members - $1) + 10 * abs(members - $2), id LIMIT {count}
-        """, own.Id, own.Tree.Long("gloryMedals") / own.Members.Count, own.Members.Count, own.People.Count(), world.Now);
+        """, own.Id, own.Tree.Long("gloryMedals") / own.Members.Count, own.Members.Count, world.Now);
 
     private List<string> Ask(string question, params ReadOnlySpan<object> values) => world.Store.Ask(question, static row => row.GetString(0), values);
 

@@ -60,8 +60,8 @@ internal sealed class Brotherhoods(World world)
 
     public void GatherLeaders() => settlers.Gather();
 
-    /// <inheritdoc cref="BrotherhoodIndex.SearchingEnemy"/>
-    public Brotherhood? SearchingEnemy(Brotherhood own) => Find(index.SearchingEnemy(own));
+    /// <inheritdoc cref="BrotherhoodIndex.SearchingEnemies"/>
+    public IEnumerable<Brotherhood> SearchingEnemies(Brotherhood own) => index.SearchingEnemies(own).Select(Of);
 
     /// <summary>
     /// A good enemy for a war that has only computer players: one that this brotherhood has never fought, or else the one that it fought longest ago. Null if

@@ -91,7 +91,7 @@ internal sealed class Wars(World world)
     /// </summary>
     private Brotherhood? FindEnemy(Brotherhood own)
     {
-        if (world.Brotherhoods.SearchingEnemy(own) is { } other) return other;
+        if (world.Brotherhoods.SearchingEnemies(own).FirstOrDefault(other => CanBeEven(own, other)) is { } other) return other;
         if (world.Brotherhoods.HaveOtherPlayers(own) && world.Now < own.Tree.Long("warUntil") - Length + Patience) return null;
         // This makes the nation's brotherhoods if there are none yet. One of them is weak enough for newcomers.
         world.Brotherhoods.In(own.Tree.Text("brotherhoodNation"));
@@ -150,6 +150,9 @@ internal sealed class Wars(World world)
             battles.Add(Row.Of(("at", at), ("by", member.Text("memberID")), ("stars", Stars(member.Long("gloryMedals"), usual))));
         world.Store.Keep(Kind, own.Id, Row.Of(("battles", battles)));
     }
+
+    /// <summary>Only computer players sit a war out. So neither side may have more than twice as many human players as the other has fighters.</summary>
+    private static bool CanBeEven(Brotherhood own, Brotherhood enemy) => own.Active.Count() <= 2 * Expected(enemy) && enemy.Active.Count() <= 2 * Expected(own);
 
     /// <summary>How many members will probably fight. For players who have stopped playing, the enemy needs nobody.</summary>
     private static int Expected(Brotherhood own) => Math.Max(1, own.Computers.Count() + own.Active.Count());

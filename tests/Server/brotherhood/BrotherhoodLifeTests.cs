@@ -416,6 +416,34 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal((10, 1), (Record(id)["members"].Count, Record(id)["oppBro"]["members"].Count));
     }
 
+    [Theory]
+    [InlineData(0, false, true)]
+    [InlineData(3, true, false)]
+    public void Two_brotherhoods_go_to_war_if_about_as_many_still_play_in_both(int friendsOfEnemy, bool friendsPlay, bool isWar)
+    {
+        var guest = server.Guest();
+        var (own, others) = (Found(player, "Oak"), Found(guest, "Elm"));
+        var friends = Join(player, own, 3);
+        Join(guest, others, friendsOfEnemy);
+        server.Now += 15 * Day;
+        if (friendsPlay) friends.ForEach(static friend => friend.Beat(""));
+        foreach (var leader in new[] { player, guest }) leader.Ask("ServiceBrotherhoodRandomMatch");
+        Beat();
+        guest.Beat("");
+        Assert.Equal(isWar, Record(own)["oppBro"]["ubid"]?.str == others);
+
+        List<Device> Join(Device leader, string brotherhood, int count)
+        {
+            var joined = Enumerable.Range(0, count).Select(_ => server.Guest()).ToList();
+            foreach (var member in joined)
+            {
+                member.Apply(brotherhood);
+                leader.Accept(member.Uuid);
+            }
+            return joined;
+        }
+    }
+
     /// <summary>The only enemy who is left would otherwise be a rival for the founder.</summary>
     [Fact]
     public void Whoever_fights_on_alone_finds_an_enemy_for_his_own_army_and_not_for_that_of_a_strong_founder_who_has_stopped_playing()
