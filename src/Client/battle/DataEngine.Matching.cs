@@ -11,7 +11,7 @@ public partial class DataEngine
     /// <summary>Whether a new list of opponents has been requested and hasn't arrived yet.</summary>
     public bool rematching, broRematching;
 
-    /// <summary>Whether the requested list is only for later, because the player already has an opponent or no longer waits for one.</summary>
+    /// <summary>Whether the requested list is only for later, because the player already has an opponent.</summary>
     private bool refilling;
 
     /// <summary>The battle simulation.</summary>
@@ -36,18 +36,6 @@ public partial class DataEngine
         decMatchTS();
         if (rematching) refilling = false;
         else randomMatch();
-    }
-
-    /// <summary>
-    /// Called in each frame. If the server can't be reached, the player gets the price of his search back, and can do something else. Opponents who still
-    /// arrive are kept for later.
-    /// </summary>
-    private void endVainSearch()
-    {
-        if (!rematching || refilling || !r.isCutOff) return;
-        (refilling, u.waiting) = (true, false);
-        returnMatchTS();
-        u.toast(lng.getText("TryLater"), "red");
     }
 
     public virtual void randomMatch()

@@ -56,7 +56,6 @@ public partial class DataEngine
         checkMissionFuncNum();
         checkNationMissionReward();
         checkBattleStatus();
-        endVainSearch();
         checkAttackReports();
         checkAttackTargets();
         checkScrollUpgrade();

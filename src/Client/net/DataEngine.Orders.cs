@@ -170,6 +170,18 @@ public partial class DataEngine
     }
 
     /// <summary>
+    /// Call this when the player has waited for the server in vain. What he has asked for is refused, so that he gets its price back and isn't surprised by it
+    /// later. Returns false if there was nothing to refuse. Attacks go on, because he doesn't wait for them.
+    /// </summary>
+    internal bool refuseRequests()
+    {
+        var before = r.nonBlockingResults.Count;
+        r.refuseQuestions();
+        missOrders([.. player[Orders].keys.Where(key => player.Text(Orders, key, "command") != nameof(r.normalBattle))]);
+        return r.nonBlockingResults.Count > before;
+    }
+
+    /// <summary>
     /// Sends the next order, unless an earlier one is still waiting for its answer. Skips orders that pause, and orders whose
     /// command only a newer version of the game knows: that version will finish them.
     /// </summary>

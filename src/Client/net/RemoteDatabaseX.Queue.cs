@@ -11,6 +11,13 @@ public partial class RemoteDatabaseX
     /// <summary>The parameters of the commands, at the same positions as in <see cref="cmds"/>.</summary>
     public List<BSONObject> paramas = [];
 
+    /// <summary>Requests for which the player has to wait. If one of them isn't answered, nothing is lost, and he can make it again.</summary>
+    private static readonly HashSet<string> questions =
+    [
+        nameof(getRandomMatch), nameof(getTargetMatch), nameof(getRandomBrotherhoodMemberMatch), nameof(getExpeditionMatch), nameof(brotherhoodSearch), nameof(quitBrotherhood),
+        nameof(getRTSArenaStandardData), nameof(loginTest),
+    ];
+
     /// <summary>
     /// The number of the first command. Even equal commands have different numbers, and a command that is sent again keeps its number.
     /// </summary>
@@ -79,6 +86,26 @@ public partial class RemoteDatabaseX
             xDebug.LogR("完成后 剩余命令数 " + cmds.Count);
             for (var k = 0; k < cmds.Count; k++) xDebug.LogRError(" 命令队列 " + k + " cmd " + cmds[k]);
         }
+    }
+
+    /// <summary>Refuses all <see cref="questions"/> in the queue, as the server could have done. Call this only on the main thread.</summary>
+    internal void refuseQuestions()
+    {
+        if (exchange is { } present && questions.Contains(present.command))
+        {
+            // If this fails, the reply has just come.
+            if (!present.Settle()) return;
+            End(present);
+        }
+        lock (queueGate)
+            for (var at = cmds.Count - 1; at >= 0; at--)
+            {
+                if (!questions.Contains(cmds[at])) continue;
+                socketCallback(cmds[at] + "Succeeded", Refusal().With(("failReason", "serviceUnavailable")));
+                cmds.RemoveAt(at);
+                paramas.RemoveAt(at);
+                if (at == 0) firstNumber++;
+            }
     }
 
     private void PutBack(Exchange talk)

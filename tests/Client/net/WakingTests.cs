@@ -86,6 +86,19 @@ public sealed class WakingTests : PlayedGame
         Assert.False(client.Shows("waitUI"));
     }
 
+    [Fact]
+    public void A_player_whose_network_is_still_off_can_wait_for_it_as_long_as_it_takes()
+    {
+        client.Until(() => game.r.isIdle, 30);
+        // No way leads to this address.
+        game.r.xioServerAddr = "255.255.255.255";
+        client.UI.maxWaitTime = 1;
+        Sleep();
+        client.Advance(4.5);
+        // Otherwise the game would end after fifteen failures.
+        Assert.Equal((true, 0), (client.Shows("waitUI"), game.r.failedTimes));
+    }
+
     /// <summary>The server can't store anything, so it refuses each heartbeat.</summary>
     [Fact]
     public void The_player_doesnt_wait_forever_for_a_server_that_cant_tell_the_time()

@@ -15,27 +15,35 @@ public partial class UIEngine
     /// </summary>
     public float maxWaitTime = 50;
 
+    /// <summary>The most seconds that the player waits while the server can't be reached. Nobody knows how long that will last.</summary>
+    private const float LongestVainWait = 3;
+
     private void showWaiting()
     {
         // The two waits have nothing to do with each other: no reply to a command may let the player go on with the old time.
-        var waits = waiting || initFinished && i.sync is { isWaking: true };
-        waitUI?.Active = waits;
-        cutOffUI?.Active = i.r is { isCutOff: true } || i.rtsX is { isMapCutOff: true };
-        if (!waits)
+        var (isWaking, isCutOff) = (initFinished && i.sync is { isWaking: true }, i.r is { isCutOff: true });
+        waitUI?.Active = waiting || isWaking;
+        cutOffUI?.Active = isCutOff || i.rtsX is { isMapCutOff: true };
+        if (!waiting && !isWaking)
         {
             waitTimer = 0;
             return;
         }
         waitTimer += Stage.Clock.TrueStep;
-        if (waitTimer <= maxWaitTime) return;
+        if (waitTimer <= (isCutOff ? LongestVainWait : maxWaitTime)) return;
         waitTimer = 0;
-        if (i.r is not { isIdle: true })
+        if (isCutOff)
+        {
+            // The player can't do anything else before the city opens, before the game knows the time, or while he chooses a name and a password.
+            if (!initFinished || isWaking || startUI.ActiveInScene) return;
+        }
+        else if (i.r is not { isIdle: true })
         {
             i.r?.commandFailed();
             return;
         }
         waiting = false;
         i.sync?.isWaking = false;
-        toast(i.lng.getText("TryLater"), "red");
+        if (!initFinished || !i.refuseRequests()) toast(i.lng.getText("TryLater"), "red");
     }
 }
