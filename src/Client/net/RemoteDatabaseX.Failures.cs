@@ -28,16 +28,13 @@ public partial class RemoteDatabaseX
     /// <summary>Whether at least the last two attempts got no reply.</summary>
     internal bool isCutOff => unanswered > 1;
 
-    /// <summary>Whether the last attempt brought the link closer to its end.</summary>
-    private volatile bool isGivingUp;
-
     /// <summary>How many more failures it takes to stop the link. Null while it isn't cut off, or goes on trying for as long as it takes.</summary>
-    internal int? attemptsLeft => isCutOff && isGivingUp ? MostFailures + 1 - failedTimes : null;
+    internal int? attemptsLeft => isCutOff && failedTimes > 0 ? MostFailures + 1 - failedTimes : null;
 
     /// <summary>Replies since the last failure.</summary>
     private int answered;
 
-    /// <summary>The number of failed attempts. It starts over after enough replies, or enough time, without a failure.</summary>
+    /// <summary>The number of failed attempts. It starts over after enough replies, or enough time, without a failure, and while the player is offline.</summary>
     public int failedTimes;
 
     /// <summary>
@@ -59,8 +56,7 @@ public partial class RemoteDatabaseX
         try
         {
             i.ExceptionHandler(exception);
-            if (IsOffline(exception)) Pause(counts: false);
-            else CountFailure();
+            CountFailure(IsOffline(exception));
         }
         finally
         {
@@ -75,18 +71,12 @@ public partial class RemoteDatabaseX
     private bool IsOffline(Exception exception) =>
         !string.IsNullOrEmpty(lastServed.Host) && exception is SocketException { SocketErrorCode: not SocketError.ConnectionRefused };
 
-    private void Pause(bool counts)
+    private void CountFailure(bool isOffline = false)
     {
-        nextRetryTimer = networkTimer + RetryPause;
-        isGivingUp = counts;
+        if (isOffline || answered >= EnoughAnswers || networkTimer >= nextRetryTimer - RetryPause + Forgiven) failedTimes = 0;
+        (answered, nextRetryTimer) = (0, networkTimer + RetryPause);
         SeekServer();
-    }
-
-    private void CountFailure()
-    {
-        if (answered >= EnoughAnswers || networkTimer >= nextRetryTimer - RetryPause + Forgiven) failedTimes = 0;
-        answered = 0;
-        Pause(counts: true);
+        if (isOffline) return;
         xDebug.LogRError("cmd " + currentCommand + " commandFailed  返回");
         var times = ++failedTimes;
         if (times > MostFailures)

@@ -62,10 +62,13 @@ public partial class RemoteDatabaseX
         }
         catch (SocketException failure) when (serverAllowIPV6 && failure.SocketErrorCode != SocketError.ConnectionRefused)
         {
-            var other = Connect(host, port, !overIPV6, end);
-            await System.Threading.Tasks.Task.WhenAny(other);
-            if (other.IsCompletedSuccessfully || other.Exception?.InnerException is SocketException { SocketErrorCode: SocketError.ConnectionRefused })
-                return await other;
+            try
+            {
+                return await Connect(host, port, !overIPV6, end);
+            }
+            catch (SocketException other) when (other.SocketErrorCode != SocketError.ConnectionRefused)
+            {
+            }
             throw;
         }
     }

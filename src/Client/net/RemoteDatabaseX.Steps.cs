@@ -54,7 +54,6 @@ public partial class RemoteDatabaseX
         if (!late.Settle()) return;
         xDebug.LogRError("cmd 0" + late.command + " 超时返回 ");
         commandInterrupted(late);
-        isGivingUp = false;
         SeekServer();
         if (late.command == nameof(pelmo)) RetryHandshake();
         // No connection was opened. The host's IPv4 address may be dead although its IPv6 address works, or the other way round.
