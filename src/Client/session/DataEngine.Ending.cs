@@ -9,11 +9,17 @@ public partial class DataEngine
     /// <summary>The most seconds that the end of a session may take.</summary>
     private const double LongestEnding = 10;
 
-    /// <summary>The same for the last heartbeat if the server hasn't answered for a while. Many players then start the game again at once.</summary>
-    private const double LongestLastTry = 1;
+    /// <summary>
+    /// The most seconds for uploading the last deeds, and the same if the server hasn't answered for a while. They are stored on this device and uploaded at the
+    /// next start anyway, and many players start the game again at once.
+    /// </summary>
+    private const double LongestUpload = 3, LongestVainUpload = 1;
+
+    /// <summary>The pause after a failed attempt to upload them.</summary>
+    private const double ShortPause = 0.5;
 
     private Routine ending;
-    private double latestEnd;
+    private double endingSince;
     private IDisposable endingBeforeQuit;
 
     /// <summary>
@@ -41,15 +47,12 @@ public partial class DataEngine
         Stage.Platform.Quit();
     }
 
-    /// <summary>Waits until the last heartbeat has been answered, can't get through, or takes too long. A heartbeat that fails once is sent again.</summary>
+    /// <summary>Waits until the last heartbeat has been answered or takes too long.</summary>
     public virtual IEnumerator checkFinalHB()
     {
-        // If the server hasn't answered for a while, one more attempt is made at once.
-        var lastFailure = r.nextRetryTimer = 0;
-        var lastTry = Stage.Clock.Seconds + LongestLastTry;
-        while (finalHBRunning && enableHeartbeat && r.globalStatus && Stage.Clock.Seconds < latestEnd
-            && (!r.isCutOff || r.nextRetryTimer == lastFailure && Stage.Clock.Seconds < lastTry))
+        while (finalHBRunning && enableHeartbeat && r.globalStatus && endingTime < (r.isCutOff ? LongestVainUpload : LongestUpload))
         {
+            r.nextRetryTimer = Math.Min(r.nextRetryTimer, r.networkTimer + ShortPause);
             Nucleus.hurry();
             yield return null;
         }
@@ -64,11 +67,14 @@ public partial class DataEngine
         for (var last = end(); !last.Finished;) await System.Threading.Tasks.Task.Delay(5);
     }
 
+    /// <summary>How many seconds ago the end of the session began.</summary>
+    private double endingTime => Stage.Clock.Seconds - endingSince;
+
     private Routine end() => ending ??= Run(endSession());
 
     private IEnumerator endSession()
     {
-        latestEnd = Stage.Clock.Seconds + LongestEnding;
+        endingSince = Stage.Clock.Seconds;
         // Store the changes on this device before waiting for anything.
         if (d?.db != null)
         {
@@ -96,7 +102,7 @@ public partial class DataEngine
         xDebug.Log("最终的心跳完成，进入下一步，等待nucleus");
         a?.closeConnection();
         rtsX?.closeConnection();
-        while (!Nucleus.isIdle && Stage.Clock.Seconds < latestEnd)
+        while (!Nucleus.isIdle && endingTime < LongestEnding)
         {
             Nucleus.hurry();
             yield return null;

@@ -36,9 +36,13 @@ public sealed partial class Stage
     public bool Finish(TimeSpan limit, Action<TimeSpan>? hide = null)
     {
         var done = Task.WhenAll(quitWork.ToArray().Select(static entry => entry.Run()));
-        for (var since = Stopwatch.StartNew(); !done.Wait(5) && since.Elapsed < limit; Advance(0.005))
+        var (since, last) = (Stopwatch.StartNew(), TimeSpan.Zero);
+        while (!done.Wait(5) && since.Elapsed < limit)
         {
-            if (since.Elapsed < LongestShown) continue;
+            var now = since.Elapsed;
+            Advance((now - last).TotalSeconds);
+            last = now;
+            if (now < LongestShown) continue;
             hide?.Invoke(limit - since.Elapsed);
             hide = null;
         }

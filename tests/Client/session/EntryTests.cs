@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Quorvel.Client;
 
 namespace Quorvel.Tests;
@@ -145,6 +147,27 @@ public sealed class EntryTests : IDisposable
         client.Game.Run(client.Game.quitGame());
         client.Until(() => client.Platform.QuitAsked, Patience);
         Assert.Equal(5, Stored(client.Game.d.uuid));
+    }
+
+    /// <summary>Otherwise he would be told that it is still running.</summary>
+    [Fact]
+    public void A_player_whose_game_suddenly_gets_no_more_answers_can_close_it_and_open_it_again_at_once()
+    {
+        using var client = Start();
+        client.PlayAsGuest();
+        client.Until(() => client.Game.r.isIdle, Patience);
+        using var silent = new TcpListener(IPAddress.Loopback, 0);
+        silent.Start();
+        client.Game.r.xioServerPort = ((IPEndPoint)silent.LocalEndpoint).Port;
+        Train(client, 5);
+        var since = client.Stage.Clock.Seconds;
+        client.Game.Run(client.Game.quitGame());
+        while (!client.Platform.QuitAsked)
+        {
+            client.Stage.Advance(Engine.Clock.FrameLength);
+            Assert.True(SpinWait.SpinUntil(() => Gear.allDone, Device.Patience));
+            Assert.InRange(client.Stage.Clock.Seconds - since, 0, 4);
+        }
     }
 
     [Fact]
