@@ -9,6 +9,9 @@ public partial class ActiveX
     /// <summary>The field of the record that holds these lines. Its name is from a time when only lines that had cost gems were kept there.</summary>
     private const string Lines = "paidLines";
 
+    /// <summary>Marks a line that is shown before it has been published. Its value is the line's key in the record.</summary>
+    internal const string Unpublished = "unpublished";
+
     /// <summary>How many milliseconds our clock may be ahead of the server's.</summary>
     private const long Ahead = 5_000;
 
@@ -28,6 +31,7 @@ public partial class ActiveX
         waiting.SetField(key, XSONObject.obj.With(("at", i.d.serverTime), ("isFree", isFree), ("line", msg.ToXSONObject())));
         sentLines.Add(key);
         addMsg(msg);
+        show(key);
         // A heartbeat follows the line. If it isn't answered, the connection is dead, and the line is sent again over a new one.
         heartbeatTimer = timer;
     }
@@ -54,9 +58,33 @@ public partial class ActiveX
             if (heard >= 0 || i.d.serverTime > at + Longest)
             {
                 lines.RemoveField(key);
+                hide(key, line.Text("Channel"));
                 i.syncLocalDB();
             }
-            else if (isHere && isHistory && sentLines.Add(key)) addMsg(line.ToBSONObject());
+            else if (isHere && isHistory)
+            {
+                show(key);
+                if (sentLines.Add(key)) addMsg(line.ToBSONObject());
+            }
         }
+    }
+
+    /// <summary>
+    /// Shows a line that hasn't been published yet at the end of its channel. It gets the time of the line before it: others may have written something in the
+    /// meantime that hasn't arrived yet, and that mustn't count as read.
+    /// </summary>
+    private void show(string key)
+    {
+        var line = waiting[key]["line"].ToBSONObject();
+        var said = channelNamed(line.Text("Channel"));
+        said.Add(cloneRequest(line).With(("TS", said.Count > 0 ? said[said.Count - 1].Long("TS") : 0), (Unpublished, key)));
+        tellChats(line.Text("Channel"));
+    }
+
+    private void hide(string key, string channel)
+    {
+        var said = channelNamed(channel);
+        for (var at = said.Count - 1; at >= 0; at--)
+            if (said[at][Unpublished]?.str == key) said.RemoveElement(at);
     }
 }

@@ -67,6 +67,8 @@ public partial class ActiveX
         tellChats(reply["Channel"].str);
     }
 
+    private BSONObject channelNamed(string channel) => channel switch { "Brotherhood" => broMsgReceived, "Nation" => nationMsgReceived, _ => worldMsgReceived };
+
     private void tellChats(string channel)
     {
         i.u?.ctlChatUI?.newMsgReceieved(channel);

@@ -42,5 +42,6 @@ public abstract class ChatItem : GameBehaviour
         var content = message.Text("Content");
         msgContent.Value = KnownLines.In(i.preferLng, content) ?? content;
         u.showAge(msgTime, i.d.serverTime - (message["TS"]?.n ?? 0));
+        if (message.HasField(ActiveX.Unpublished)) msgTime.Instead = i.lng.getText("ChatSending");
     }
 }

@@ -35,6 +35,7 @@ public class ChatLooks() : Looks(
     {
         game.Talk("World", 12);
         game.a.isConnected = false;
+        game.a.addLine(Row.Of(("Channel", "World"), ("Content", "Hello from the train!")), isFree: true);
     }),
 ]);
 

@@ -55,6 +55,8 @@ public sealed class ChatPlayedTests : PlayedGame
         client.Type("Is anybody there?");
         client.Press(Key.Enter);
         Assert.Equal((19, false, ""), (player.Int("chatWorldSend"), chat.freeSendBtn.Active, chat.msgInputField.Value));
+        client.Advance(0.1);
+        Assert.Equal(("Is anybody there?", game.lng.getText("ChatSending")), (chat.messageItemList[0].msgContent.Value, chat.messageItemList[0].msgTime.Instead));
         client.Advance(2);
         // The next attempt to connect fails, too.
         game.a.commandFailed();

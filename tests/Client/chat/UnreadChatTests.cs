@@ -24,7 +24,7 @@ public sealed class UnreadChatTests : PlayedGame
         Join(friend.Device.Found("Oak"));
         Assert.False(IsMarked());
         game.a.addLine(Row.Of(("Type", "Cmd"), ("Cmd", "Pub"), ("GID", game.getUBID()), ("Channel", "Brotherhood"), ("Content", "Hello Oak!")), isFree: false);
-        client.Until(() => game.getBroChatMessages().Count == 2, 30);
+        client.Until(() => player["paidLines"].Count == 0, 30);
         Assert.False(IsMarked());
 
         // Computer players always have something to say.
