@@ -6,8 +6,8 @@ namespace Quorvel.Tests;
 public class DialogLooks() : Looks(
 [
     new("infoPopup", "told", game => game.u.infoPopup.Get<CtlPopupInfo>().setInfo(game.lng.getText("ClientVersionError"))),
-    new("confirmUI", "guest", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteGuest").Replace("[1]", "Guest482913"), null, "Delete")),
-    new("confirmUI", "account", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteAccount").Replace("[1]", "Alexander von Berg"), null, "Delete")),
+    new("confirmUI", "guest", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteGuest").Replace("[1]", "Guest482913"), null, "RemoveAccount")),
+    new("confirmUI", "account", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteAccount").Replace("[1]", "Alexander von Berg"), null, "RemoveAccount")),
     new("confirmUI", "rewards", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteUnclaimed"), null, "Delete")),
     new("roomUI", "one good", null, game => AskRoom(game, ("timeSand", 61_000))),
     new("roomUI", "all goods", null, game => AskRoom(game, ("money", 1_250_000), ("material", 350_000), ("timeSand", 61_000), ("civilizationRes", 12_000))),

@@ -25,7 +25,7 @@ public class CtlAccountChoose : GameBehaviour
     /// Removes the account from the list if the player confirms it: nobody knows a guest's password, and other passwords may be forgotten.
     /// </summary>
     public virtual void askToDelete() =>
-        u.ctlConfirmUI.ask(i.lng.getText(sourceData.HasField("isAuto") ? "DeleteGuest" : "DeleteAccount").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData, "Delete");
+        u.ctlConfirmUI.ask(i.lng.getText(sourceData.HasField("isAuto") ? "DeleteGuest" : "DeleteAccount").Replace("[1]", u.getTypedText(usernameText.Value)), deleteData, "RemoveAccount");
 
     public virtual void deleteData()
     {
