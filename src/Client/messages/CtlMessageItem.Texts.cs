@@ -10,7 +10,7 @@ public partial class CtlMessageItem
         {
             case "AcceptInvitation" or "InvitePlayer":
                 return Texts("Msg" + type, message.Text("friend") is { Length: > 0 } friend ? friend : i.lng.getText("SomeFriend"));
-            case "PromoteToOfficer" or "PromoteToLeader" or "BroJoined" or "CouncilLed":
+            case "PromoteToOfficer" or "PromoteToLeader" or "BroJoined" or "CouncilLed" or "LesserCopy":
                 return Texts("Msg" + type);
             case "BroLeft" or "BroDeclined":
                 return Texts("Msg" + type, message.Text("brotherhood"));

@@ -25,6 +25,13 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
                 Resync(reply);
                 return;
             }
+            if (PlayerDatabase.IsLesserCopy(player, data))
+            {
+                player.Send(Row.Of(("msgType", "LesserCopy"), ("title", "Two copies of your city"),
+                    ("content", "Your city has been played separately on two computers. The copy with more experience has replaced the other one.")));
+                Resync(reply);
+                return;
+            }
             player.Session = request.Session.Id;
             player.ForgetSeen();
             if (player.TablesSentTo == request.Session.Id + world.TablesSum) player.TablesSum = world.TablesSum;

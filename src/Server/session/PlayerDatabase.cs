@@ -104,13 +104,14 @@ internal static class PlayerDatabase
     /// then. The times in the records don't show this, because both devices may have gone on playing for a while. A device that doesn't send its keys may have
     /// a database from before the restoration, unless it has logged in during this session.
     /// </summary>
-    public static bool IsReplaced(World world, Request request, BSONObject upload)
-    {
-        var stored = request.Player["playerInfo"];
-        // Experience never goes down. A city with less of it comes from a copy of the world on another computer, and must not replace the one that has grown here.
-        if (upload["prestige"] is { } experience && experience.n < stored.Long("prestige")) return true;
-        return upload["syncKeys"] is { IsObject: true } keys
-            ? keys.Long(LogIn) < stored.Long("syncKeys", LogIn) || keys.Long(Course) != world.Course
+    public static bool IsReplaced(World world, Request request, BSONObject upload) =>
+        upload["syncKeys"] is { IsObject: true } keys
+            ? keys.Long(LogIn) < request.Player["playerInfo"].Long("syncKeys", LogIn) || keys.Long(Course) != world.Course
             : world.Course > 0 && request.Player.Session != request.Session.Id;
-    }
+
+    /// <summary>
+    /// Whether the city comes from a copy of the world on another computer, and has grown less there than here. Experience never goes down, and at each log-in the
+    /// device gets what is stored here, so it can't have less for any other reason.
+    /// </summary>
+    public static bool IsLesserCopy(Player player, BSONObject upload) => upload["prestige"] is { } experience && experience.n < player["playerInfo"].Long("prestige");
 }

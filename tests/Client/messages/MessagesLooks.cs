@@ -34,5 +34,6 @@ public class MessagesLooks() : Looks(
         game.d.db["interact"]["messages"].Add(new XSONObject("""{"umid":"10","msgType":"NationMission","rewardClaimed":true,"rewards":{"gem":20}}""").With(
             ("title", game.lng.getText("NationMissionLine")), ("msg", game.lng.getText("NationMission3rd").Replace("[1]", game.u.getRedText(game.u.getCountryFullName("US")))), ("timeStamp", game.d.serverTime)));
         game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "5"), ("msgType", "PutBack"), ("to", 1_801_400_700_000), ("timeStamp", game.d.serverTime)));
+        game.d.db["interact"]["messages"].Add(XSONObject.obj.With(("umid", "8"), ("msgType", "LesserCopy"), ("timeStamp", game.d.serverTime)));
     }
 }

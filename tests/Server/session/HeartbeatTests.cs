@@ -172,14 +172,16 @@ public sealed class HeartbeatTests : IDisposable
 
     /// <summary>If the game's folder is copied to another computer, the city goes on in both copies of the world.</summary>
     [Fact]
-    public void A_copy_of_the_city_that_has_grown_less_never_replaces_it_even_if_it_was_played_last()
+    public void A_copy_of_the_city_that_has_grown_less_never_replaces_it_even_if_it_was_played_last_and_a_letter_says_so()
     {
         device.Beat($"\"prestige\":500,\"gem\":70,\"lastServerTime\":{server.Now + 1000}");
-        foreach (var (experience, isKept) in new[] { (499, true), (500, false) })
-        {
-            var reply = device.Ask("ServiceHeartbeat", $"\"playerData\":{{\"prestige\":{experience},\"gem\":9,\"lastServerTime\":{server.Now + 5000}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
-            Assert.Equal((isKept, isKept ? 70 : 9), (reply.HasField("needResync"), device.LogIn()["playerInfo"]["gem"].n));
-        }
+        Assert.Equal("""{"needResync":1}""", Enter(499).Print());
+        Assert.Equal(70, device.LogIn()["playerInfo"]["gem"].n);
+        Assert.Equal("LesserCopy", Assert.Single(Enter(500)["playerUpdate"]["messages"].list)["msgType"].str);
+        Assert.Equal(9, device.LogIn()["playerInfo"]["gem"].n);
+
+        BSONObject Enter(int experience) => device.Ask("ServiceHeartbeat",
+            $"\"playerData\":{{\"prestige\":{experience},\"gem\":9,\"lastServerTime\":{server.Now + 5000}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"");
     }
 
     [Fact]
