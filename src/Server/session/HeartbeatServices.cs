@@ -27,8 +27,8 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
             }
             if (PlayerDatabase.IsLesserCopy(player, data))
             {
-                player.Send(Row.Of(("msgType", "LesserCopy"), ("title", "Two copies of your city"),
-                    ("content", "Your city has been played separately on two computers. The copy with more experience has replaced the other one.")));
+                player.Send(Row.Of(("msgType", "LesserCopy"), ("title", "An older copy of your city"),
+                    ("content", "On one of your computers, this city had less experience than on the server. The server's city has replaced it there.")));
                 Resync(reply);
                 return;
             }

@@ -110,8 +110,8 @@ internal static class PlayerDatabase
             : world.Course > 0 && request.Player.Session != request.Session.Id;
 
     /// <summary>
-    /// Whether the city comes from a copy of the world on another computer, and has grown less there than here. Experience never goes down, and at each log-in the
-    /// device gets what is stored here, so it can't have less for any other reason.
+    /// Whether the device's city has less experience than the one that is stored here. Experience never goes down, so the device has an old copy: the game's folder
+    /// was copied to another computer, or the device couldn't store what the player did last.
     /// </summary>
     public static bool IsLesserCopy(Player player, BSONObject upload) => upload["prestige"] is { } experience && experience.n < player["playerInfo"].Long("prestige");
 }
