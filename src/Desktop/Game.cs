@@ -14,7 +14,6 @@ internal static class Game
     private const string Crest = "crest";
 
     private static readonly TimeSpan FirstScreenLimit = TimeSpan.FromSeconds(30), EndLimit = TimeSpan.FromSeconds(3), SaveLimit = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan MessageLimit = TimeSpan.FromMinutes(1);
 
     /// <summary>Runs the game until the player quits, and returns the program's exit code.</summary>
     public static int Run(Options options)
@@ -127,14 +126,16 @@ internal static class Game
             window.Hide();
         });
         if (!saved) Terminal.Error("Not everything was saved in time");
-        // The window's place is stored at each end. If not even that can be written, the player's last deeds aren't stored, either.
-        if (!Preferences.Save())
+        if (!signals.HaveCome && stage.Top.Child("Root")?.Get<DataEngine>()?.d is { isUnsaved: true } city)
         {
-            // While the system shuts down, nobody closes the message.
-            stuck.Change(MessageLimit, Timeout.InfiniteTimeSpan);
-            StartFault.Tell(new StartFault("FolderClosed", folder), options["language"]);
-            stuck.Change(EndLimit, Timeout.InfiniteTimeSpan);
+            // From now on, a signal ends the program at once. Otherwise, the open message would keep the system from shutting down.
+            signals.Dispose();
+            stuck.Change(Timeout.Infinite, Timeout.Infinite);
+            StartFault.Tell(new StartFault("CityUnsaved", folder), options["language"]);
+            stuck.Change(SaveLimit, Timeout.InfiniteTimeSpan);
+            city.writeChanges();
         }
+        Preferences.Save();
         return code;
     }
 

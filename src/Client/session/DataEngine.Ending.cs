@@ -28,9 +28,15 @@ public partial class DataEngine
     /// </summary>
     public virtual IEnumerator logoutGame()
     {
+        if (d is { isUnsaved: true })
+        {
+            // The log-out would lose the latest changes.
+            d.tellUnsaved();
+            yield break;
+        }
         Preferences.Set(LoggedOut, 1);
         Preferences.Save();
-        return restartGame();
+        yield return restartGame();
     }
 
     private IEnumerator restartGame()

@@ -15,15 +15,13 @@ public partial class Database
     /// <summary>Held while files are written, so that only one save runs at a time.</summary>
     private readonly Lock writing = new();
 
-    /// <summary>For this many seconds, saves may fail before the player is told: another program may have locked a file for a moment.</summary>
-    private const double Patience = 5;
+    /// <summary>Seconds between two attempts to save while that fails.</summary>
+    private const double RetryPause = 3;
 
-    /// <summary>When saves began to fail. Null while they succeed.</summary>
-    private double? failedAt;
+    private Routine savingAgain;
 
-    private bool failureTold;
-
-    private volatile bool retryWaits;
+    /// <summary>Whether the last save failed, for example because the disk is full or was unplugged. The latest changes are then only in memory.</summary>
+    public volatile bool isUnsaved;
 
     /// <summary>Whether a save is queued but hasn't begun. Changes made before it begins will be stored, too.</summary>
     private volatile bool saveWaits;
@@ -60,6 +58,7 @@ public partial class Database
             saveWaits = false;
             lock (gate) i.t?.update();
             saveEnciphered(parts);
+            isUnsaved = false;
         });
     }
 
@@ -105,11 +104,10 @@ public partial class Database
                 try
                 {
                     write();
-                    (failedAt, failureTold) = (null, false);
                 }
                 catch (Exception exception)
                 {
-                    i.ExceptionHandler(exception);
+                    if (!isUnsaved) i.ExceptionHandler(exception);
                     if (exception is IOException or UnauthorizedAccessException) noteFailure();
                 }
                 foreach (var part in parts) hashTable[part + busy] = false;
@@ -117,30 +115,30 @@ public partial class Database
             while (parts.Any(part => hashTable[part + busy + Wanted] is true));
     }
 
-    /// <summary>
-    /// Has the changes saved again after a while, even if the player does nothing more. If that fails, too, for example because the disk is full or was
-    /// unplugged, he is told once.
-    /// </summary>
     private void noteFailure()
     {
-        var now = i.Stage.Clock.Seconds;
-        failedAt ??= now;
-        if (!failureTold && now - failedAt >= Patience)
+        isUnsaved = true;
+        i.Stage.Post(() =>
         {
-            failureTold = true;
-            i.Stage.Post(() => i.u.popInfo(i.tellOfFolder("FolderClosed")));
-        }
-        if (retryWaits) return;
-        retryWaits = true;
-        i.Stage.Post(() => i.Run(saveAgain()));
+            if (savingAgain is null or { Finished: true }) savingAgain = i.Run(saveAgain());
+        });
     }
 
+    /// <summary>
+    /// Saves again until that succeeds, even if the player does nothing more. He is told once, after the second failure: another program may have locked a file
+    /// for a moment.
+    /// </summary>
     private IEnumerator saveAgain()
     {
-        yield return Wait.Seconds(Patience);
-        retryWaits = false;
-        i.syncLocalDBThread();
+        for (var attempt = 1; isUnsaved; attempt++)
+        {
+            yield return Wait.Seconds(RetryPause);
+            if (attempt == 2 && isUnsaved) tellUnsaved();
+            i.syncLocalDBThread();
+        }
     }
+
+    internal void tellUnsaved() => i.u.popInfo(i.tellOfFolder("CityUnsaved"));
 
     private void saveEnciphered(params string[] parts)
     {

@@ -53,6 +53,9 @@ public sealed class SavedFiles
     {
         lock (sums)
         {
+            // If a disk is pulled out, its folder may still be there, but empty. Whatever was written there would be lost when the disk is back.
+            if (sums.Count > 0 && !File.Exists(list) && !sums.Keys.Any(name => File.Exists(Path.Combine(folder, name))))
+                throw new DirectoryNotFoundException("All files have vanished from " + folder);
             finish();
             var changed = new Dictionary<string, string>();
             foreach (var (name, content) in files)

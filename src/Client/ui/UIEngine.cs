@@ -108,6 +108,8 @@ public partial class UIEngine : GameBehaviour
 
     public virtual void popInfo(string s)
     {
+        // Nothing may cover it, not even the guide's first pages.
+        infoPopup.Index = infoPopup.Parent.Children.Count - 1;
         infoPopup.Active = true;
         infoPopup.Get<CtlPopupInfo>().setInfo(s);
     }

@@ -26,6 +26,9 @@ public sealed class EndSignals : IDisposable
         if (OperatingSystem.IsWindows()) SystemEvents.SessionEnded += EndWithSession;
     }
 
+    /// <summary>Whether the system has asked the program to end.</summary>
+    public bool HaveCome { get; private set; }
+
     public void Dispose()
     {
         ended.Set();
@@ -37,6 +40,7 @@ public sealed class EndSignals : IDisposable
 
     private void End()
     {
+        HaveCome = true;
         end();
         // Windows ends the program as soon as this method returns, or if it takes too long.
         if (OperatingSystem.IsWindows()) ended.Wait();

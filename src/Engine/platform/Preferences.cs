@@ -50,8 +50,8 @@ public static class Preferences
 
     public static void Remove(string key) => Change(() => values.Remove(key));
 
-    /// <summary>Waits until every change made so far is on the disk. Returns false if that fails.</summary>
-    public static bool Save()
+    /// <summary>Waits until every change made so far is on the disk.</summary>
+    public static void Save()
     {
         lock (Writing)
         {
@@ -60,7 +60,7 @@ public static class Preferences
             lock (Gate)
             {
                 saveWaits = false;
-                if (!changed || path is null) return true;
+                if (!changed || path is null) return;
                 changed = false;
                 file = path;
                 content = JsonSerializer.SerializeToUtf8Bytes(values);
@@ -68,13 +68,11 @@ public static class Preferences
             try
             {
                 SafeFile.Write(file, content);
-                return true;
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
                 lock (Gate) changed = true;
                 Log.Error("The preferences can't be stored", failure);
-                return false;
             }
         }
     }

@@ -180,6 +180,15 @@ public sealed class SyncTests : IDisposable
             part => Assert.True(told.HasField(part), part));
     }
 
+    /// <summary>The game's own server is on the same disk, so each deed of the player would be followed by a refusal.</summary>
+    [Fact]
+    public void Whoever_knows_that_his_city_cant_be_saved_isnt_told_again_by_each_heartbeat()
+    {
+        game.d.isUnsaved = true;
+        foreach (var reason in new[] { "serviceUnavailable", "multiLogin" }) game.sync.heartbeatCallbackThread(Row.Of(("request", "failed"), ("failReason", reason)));
+        Assert.Equal(["multiLogin"], game.Shown);
+    }
+
     [Fact]
     public void While_the_game_switches_accounts_nothing_is_uploaded_and_a_late_reply_changes_nothing()
     {

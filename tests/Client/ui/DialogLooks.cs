@@ -5,7 +5,7 @@ namespace Quorvel.Tests;
 
 public class DialogLooks() : Looks(
 [
-    new("infoPopup", "told", game => game.u.infoPopup.Get<CtlPopupInfo>().setInfo(game.lng.getText("ClientVersionError"))),
+    new("infoPopup", "full disk", game => game.u.infoPopup.Get<CtlPopupInfo>().setInfo(game.lng.getText("CityUnsaved").Replace("[1]", "/home/anna/.local/share/quorvel"))),
     new("confirmUI", "guest", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteGuest").Replace("[1]", "Guest482913"), null, "RemoveAccount")),
     new("confirmUI", "account", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteAccount").Replace("[1]", "Alexander von Berg"), null, "RemoveAccount")),
     new("confirmUI", "rewards", game => game.u.ctlConfirmUI.ask(game.lng.getText("DeleteUnclaimed"), null, "Delete")),

@@ -106,7 +106,8 @@ public partial class Sync
     {
         xDebug.Log("心跳失败");
         if (i.enableHeartbeat && reply["failReason"]?.str == "authenticationFailed") i.Stage.Post(i.leaveRefusedCity);
-        else i.showErrorInfo(reply);
+        // If this device's disk is full, the game's own server can't save anything, either. The player has been told what helps.
+        else if (!i.d.isUnsaved || reply["failReason"]?.str != "serviceUnavailable") i.showErrorInfo(reply);
         tellAll();
         i.missOrders(toldOrders);
         goOn();
