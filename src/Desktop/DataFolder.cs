@@ -5,6 +5,8 @@ public static class DataFolder
     /// <summary>The system's error code for a file that another program has locked.</summary>
     private static readonly int Taken = OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : OperatingSystem.IsMacOS() ? 35 : 11;
 
+    private const int LeastRoom = 1 << 20;
+
     /// <summary>The chosen folder or the system's usual place for a program's files. The folder may not exist yet.</summary>
     public static string Find(string? chosen) => Path.GetFullPath(string.IsNullOrEmpty(chosen) ? Usual() : chosen);
 
@@ -19,6 +21,16 @@ public static class DataFolder
         {
             return null;
         }
+    }
+
+    /// <summary>
+    /// Throws an exception if the folder has no room for what a game has to store. Otherwise, the game would open without the player's city, because its server
+    /// refuses players while the disk is full.
+    /// </summary>
+    public static void ExpectRoom(string folder)
+    {
+        using var file = new FileStream(Path.Combine(folder, "room"), FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0, FileOptions.DeleteOnClose);
+        file.Write(new byte[LeastRoom]);
     }
 
     private static string Usual()

@@ -50,6 +50,7 @@ internal static class Game
             {
                 LogFile.Open(folder);
                 Preferences.Open(folder);
+                DataFolder.ExpectRoom(folder);
             }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

@@ -55,11 +55,14 @@ public sealed class StartTests
     [Theory]
     [InlineData("Unknown option: --dta", false, "--dta")]
     [InlineData("write its files", false, "--data", "log.txt")]
+    [InlineData("write its files", false, "--data", "full")]
     [InlineData("No display can be used", true, "--data", "")]
     public void A_start_that_fails_says_why(string reason, bool logged, params string[] arguments)
     {
         using var folder = new TemporaryFolder();
         folder.Write("log.txt", "");
+        // A folder with this name makes the game believe that the disk is full.
+        Directory.CreateDirectory(Path.Combine(folder.Path, "full", "room"));
         if (arguments.Length > 1) arguments[1] = Path.Combine(folder.Path, arguments[1]);
         var start = new ProcessStartInfo(SavingProcess.Dotnet, [typeof(Options).Assembly.Location, .. arguments]) { RedirectStandardError = true };
         foreach (var (name, value) in new[] { ("SDL_VIDEODRIVER", "none"), ("HOME", folder.Path), ("XDG_DATA_HOME", folder.Path), ("DISPLAY", ""), ("WAYLAND_DISPLAY", "") })
