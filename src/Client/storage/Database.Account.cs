@@ -45,8 +45,8 @@ public partial class Database
     }
 
     /// <summary>
-    /// Reads the account file. If it is damaged, the account is taken from the device's list of accounts: a guest doesn't know
-    /// his password, so he couldn't log in again. If the list doesn't help either, the id, the name and the password stay empty.
+    /// Reads the account file. If it is damaged or missing, the account is taken from the device's list of accounts, and the file is written anew: a guest doesn't
+    /// know his password, so he couldn't log in again. If the list doesn't help either, the id, the name and the password stay empty.
     /// </summary>
     public virtual void readAuthFromFile()
     {
@@ -56,6 +56,7 @@ public partial class Database
         if (takeAccount(auth) || takeAccount(listed))
         {
             setDefaultAccount(uuid, username, password);
+            if (!isWhole(auth)) FileIO.writeStringToFile(record(uuid, username, password).ToString(), AccountFile);
             return;
         }
         Log.Error("The account file can't be read back: " + textOf(auth, "uuid"));

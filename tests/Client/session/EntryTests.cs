@@ -350,6 +350,8 @@ public sealed class EntryTests : IDisposable
         if (content is null) File.Delete(Path.Combine(folder.Path, "player", file));
         else folder.Write("player/" + file, content);
         Play(client => Assert.Equal((uuid, 5), (EnterCity(client), Army(client))));
+        // Otherwise, another lost file would make the city unreachable later.
+        Assert.Contains(uuid, folder.Read("player/auth.db"));
     }
 
     [Fact]
