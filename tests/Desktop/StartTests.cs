@@ -54,8 +54,8 @@ public sealed class StartTests
 
     [Theory]
     [InlineData("Unknown option: --dta", false, "--dta")]
-    [InlineData("write its files", false, "--data", "log.txt")]
-    [InlineData("write its files", false, "--data", "full")]
+    [InlineData("use its files", false, "--data", "log.txt")]
+    [InlineData("use its files", false, "--data", "full")]
     [InlineData("No display can be used", true, "--data", "")]
     public void A_start_that_fails_says_why(string reason, bool logged, params string[] arguments)
     {

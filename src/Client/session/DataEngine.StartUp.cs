@@ -132,7 +132,16 @@ public partial class DataEngine
 
     public virtual void loadDBThread()
     {
-        d.continueInitFromEncryptedFile();
+        try
+        {
+            d.continueInitFromEncryptedFile();
+        }
+        catch (Exception failure) when (SafeFile.IsLocked(failure))
+        {
+            ExceptionHandler(failure);
+            Stage.Post(() => giveUp(failure));
+            return;
+        }
         if (allowDebugDB) d.initFromDBFile();
         timeTrace("本地数据库 第二阶段 载入完成");
         dbSecondPartLoaded = true;

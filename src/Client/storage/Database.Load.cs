@@ -4,7 +4,10 @@ namespace Quorvel.Client;
 
 public partial class Database
 {
-    /// <summary>Loads all parts from the enciphered files. Returns false and keeps the present tree if one of them is missing or damaged.</summary>
+    /// <summary>
+    /// Loads all parts from the enciphered files. Returns false and keeps the present tree if one of them is missing or damaged. Throws an exception if a file
+    /// is only locked: the server's copy, which would replace it, may be older.
+    /// </summary>
     public virtual bool initDBFromSecFiles() => load(
         part => i.r.decryptByAESx3(files.Read((string)hashTable[part + "Filename"])),
         "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
@@ -68,7 +71,7 @@ public partial class Database
             db = loaded;
             return true;
         }
-        catch (Exception exception)
+        catch (Exception exception) when (!SafeFile.IsLocked(exception))
         {
             xDebug.LogError(damage.TrimEnd('。') + "。");
             i.ExceptionHandler(exception);

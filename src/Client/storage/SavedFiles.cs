@@ -25,7 +25,8 @@ public sealed class SavedFiles
     }
 
     /// <summary>
-    /// The file's text; empty when it is missing or isn't what was stored. A file that isn't on the list is accepted and added to it.
+    /// The file's text; empty when it is missing or isn't what was stored. A file that isn't on the list is accepted and added to it. Throws an
+    /// exception if the file is locked (see <see cref="SafeFile.IsLocked"/>).
     /// </summary>
     public string Read(string name)
     {
@@ -34,7 +35,7 @@ public sealed class SavedFiles
         {
             content = SafeFile.Read(Path.Combine(folder, name));
         }
-        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        catch (IOException failure) when (!SafeFile.IsLocked(failure))
         {
             return "";
         }

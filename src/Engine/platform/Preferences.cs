@@ -17,8 +17,8 @@ public static class Preferences
     static Preferences() => AppDomain.CurrentDomain.ProcessExit += (_, _) => Save();
 
     /// <summary>
-    /// Replaces the current preferences with those in the folder. If the file there is damaged, it is renamed, and a new one is begun. If it only can't be read now,
-    /// for example because another program has locked it, this throws an exception: a new file would replace it.
+    /// Replaces the current preferences with those in the folder. If the file there is damaged, it is renamed, and a new one is begun. If it is only
+    /// locked (see <see cref="SafeFile.IsLocked"/>), this throws an exception: a new file would replace it.
     /// </summary>
     public static void Open(string folder)
     {
@@ -103,7 +103,7 @@ public static class Preferences
             }
             return read;
         }
-        catch (Exception damage) when (damage is not (IOException or UnauthorizedAccessException))
+        catch (Exception damage) when (!SafeFile.IsLocked(damage))
         {
             Log.Error("The preferences can't be read and start afresh", damage);
             SetAside(file);

@@ -77,7 +77,7 @@ public static class SafeFile
             {
                 return work();
             }
-            catch (Exception failure) when (IsTaken(failure) && since.Elapsed < Patience)
+            catch (Exception failure) when (OperatingSystem.IsWindows() && IsLocked(failure) && since.Elapsed < Patience)
             {
             }
         }
@@ -90,10 +90,10 @@ public static class SafeFile
     });
 
     /// <summary>
-    /// True when another program has the file open, or a part of it locked. If the file is to be replaced, Windows reports this as "access denied".
+    /// Whether work on a file failed only because another program has the file open, or because the player has no right to it. Its content is intact then. If an
+    /// open file is to be replaced, Windows reports this as "access denied", too.
     /// </summary>
-    private static bool IsTaken(Exception failure) =>
-        OperatingSystem.IsWindows() && (failure is UnauthorizedAccessException || (uint)failure.HResult is 0x80070020 or 0x80070021);
+    public static bool IsLocked(Exception failure) => failure is UnauthorizedAccessException || (uint)failure.HResult is 0x80070020 or 0x80070021 or 11 or 35;
 
     /// <summary>Removes the unfinished files of interrupted writes. Files younger than an hour stay, because they may still be in use.</summary>
     public static void CleanUp(string folder)

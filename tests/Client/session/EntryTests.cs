@@ -59,6 +59,10 @@ public sealed class EntryTests : IDisposable
             });
         }
         Assert.Equal(0, Stored(uuid));
+        // If another program has locked one of the city's files, the city isn't replaced by the server's older copy.
+        using (new FileStream(Path.Combine(folder.Path, "player", "un.bytes"), FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        using (var client = Start())
+            client.Until(() => client.Shows("maintenanceUI"), Patience);
         Play(client =>
         {
             Assert.Equal((uuid, 5), (EnterCity(client), Army(client)));

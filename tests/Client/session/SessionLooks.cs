@@ -60,6 +60,7 @@ public class SessionLooks() : Looks(
     new("maintenanceUI", "no server", game => game.r.maintenanceMsg = game.lng.getText("ServerUnavailable")),
     new("maintenanceUI", "told", game => game.r.maintenanceMsg = string.Join("\\n", Enumerable.Repeat(game.lng.getText("ClientVersionError"), 3))),
     new("maintenanceUI", "damaged world", game => game.r.maintenanceMsg = game.lng.getText("WorldDamaged").Replace("[1]", "/home/anna/.local/share/Quorvel")),
+    new("maintenanceUI", "locked files", game => game.r.maintenanceMsg = game.lng.getText("FolderClosed").Replace("[1]", "/home/anna/.local/share/Quorvel")),
     new("vantorRedirectUI", "moved"),
 ])
 {
