@@ -110,7 +110,7 @@ public partial class DataEngine
     {
         u.waiting = true;
         r?.aeskey = "";
-        dbExistChecked = dbFirstPartLoaded = initAsyncFinished = false;
+        dbExistChecked = dbFirstPartLoaded = dbSecondPartLoadRequested = dbSecondPartLoaded = initAsyncFinished = false;
     }
 
     /// <summary>Called when the server refuses the stored account: the player is told why, and chooses again.</summary>
@@ -119,7 +119,8 @@ public partial class DataEngine
         if (reply["failReason"]?.str == "authenticationFailed") d.refusedAccount = d.username;
         else showErrorInfo(reply);
         confirmedAccount = null;
-        if (offeredAccounts.Count > 1) loadAccountsUI();
+        // An account with the wrong password needn't be listed, but any other may be opened later.
+        if (offeredAccounts.Count > (d.refusedAccount is null ? 0 : 1)) loadAccountsUI();
         openAccountScreens();
     }
 

@@ -55,6 +55,7 @@ public partial class DataEngine
         if (continueInit || reply.HasField("needResync") || entry != mine || !r.globalStatus) yield break;
         if (succeeded(reply)) u.toast(lng.getText("unknownError"), "red");
         entry++;
+        if (offeredAccounts.Count > 0) loadAccountsUI();
         openAccountScreens();
     }
 

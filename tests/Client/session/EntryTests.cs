@@ -535,15 +535,27 @@ public sealed class EntryTests : IDisposable
     }
 
     [Fact]
+    public void A_player_who_comes_back_while_the_servers_disk_is_full_sees_his_city_on_the_start_screen_and_can_try_again()
+    {
+        var uuid = PlayOnce();
+        server.DiskIsFull = true;
+        using var client = Start();
+        client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+        server.DiskIsFull = false;
+        client.Click("startUI/accountRow0");
+        Assert.Equal(uuid, EnterCity(client));
+    }
+
+    [Fact]
     public void A_player_whose_first_heartbeat_is_refused_can_try_again()
     {
         using var client = Start();
         client.Until(() => client.Shows("startUI/trialChoice"), Patience);
         client.Game.r.socketCallbackHandler = new RefusingServer { i = client.Game };
         client.Click("startUI/trialChoice");
-        client.Until(() => client.Shows("startUI/trialChoice") && client.Shows("toaster"), Patience);
+        client.Until(() => client.Shows("startUI/accountRow0") && client.Shows("toaster"), Patience);
         Assert.Equal(client.Game.lng.getText("serviceUnavailable"), client.Text("toaster/toasterText"));
-        client.Click("startUI/trialChoice");
+        client.Click("startUI/accountRow0");
         EnterCity(client);
     }
 
