@@ -4,7 +4,8 @@ namespace Quorvel.Server;
 
 /// <summary>
 /// Now and then a computer player attacks somebody of his own strength who has no shield. A newcomer sees such an attack in his first hour: the first computer
-/// player whom he attacks strikes back, with so few soldiers that the newcomer's city holds. That gives the newcomer a reason for revenge.
+/// player whom he attacks strikes back, with so few soldiers that the newcomer's city holds. That gives the newcomer a reason for revenge. Members of the
+/// player's own brotherhood never attack him.
 /// </summary>
 internal sealed class Raids(World world)
 {
@@ -27,7 +28,7 @@ internal sealed class Raids(World world)
         // A computer player who wants to strike back waits until the newcomer has soldiers at home and no shield.
         if (avenger is null || isOpen) Plan(player, Usual);
         else Plan(player, 5 * Minute, avenger.Id);
-        if (!isOpen || (avenger ?? Alike(army)) is not { } raider) return;
+        if (!isOpen || (avenger ?? Alike(player, army)) is not { } raider || AreFriends(raider, player)) return;
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj, avenger is null ? null : Few(avenger, army / Stronger));
         player.Honor += report.Long("defenderHonorInc");
         // If the player was away, the report shows the time of the attack, not the time of his return.
@@ -49,7 +50,10 @@ internal sealed class Raids(World world)
 
     private void Plan(Player player, long pause, string avenger = "") => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + pause), (Avenger, avenger)));
 
-    private Player? Alike(long army) => world.Players.SomeComputers().Select(world.Players.Of).MinBy(other => Math.Abs(other.ArmyWorth - army));
+    private Player? Alike(Player player, long army) =>
+        world.Players.SomeComputers().Select(world.Players.Of).Where(other => !AreFriends(other, player)).MinBy(other => Math.Abs(other.ArmyWorth - army));
+
+    private static bool AreFriends(Player one, Player other) => one.Brotherhood != "" && one.Brotherhood == other.Brotherhood;
 
     private static BSONObject Few(Player raider, long worth) =>
         Troops.Counted(Troops.Whole(raider["units"]), Corps.Of(raider["units"]).Part(Math.Min(1, (double)worth / Math.Max(1, raider.ArmyWorth))));

@@ -30,6 +30,32 @@ public sealed class RaidTests : IDisposable
         Assert.Equal(due, report["validTimestamp"].n);
     }
 
+    [Fact]
+    public void Nobody_is_attacked_by_a_member_of_his_own_brotherhood()
+    {
+        var (player, beats) = (server.Guest(), 0);
+        var first = Raiders().Single();
+        server.World.Do(() =>
+        {
+            foreach (var member in (string[])[player.Uuid, first]) server.World.Players.Find(member)["interact"].SetField("ubid", "oak");
+        });
+        Assert.NotEqual(first, Raiders().Single());
+        Assert.Empty(Raiders(avenger: first));
+
+        IEnumerable<string> Raiders(string avenger = "")
+        {
+            server.Arm(player, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+            server.World.Do(() =>
+            {
+                var record = server.World.Players.Find(player.Uuid);
+                record["battles"].SetField("protectUntil", 0);
+                record["buildings"].SetField("palaceLv", 2);
+                server.World.Store.Keep("raid", player.Uuid, Row.Of(("next", server.Now!.Value), ("avenger", avenger)));
+            });
+            return player.Beat($"\"gem\":{++beats}")["playerUpdate"]["newBattles"].list.Select(static report => report["attackerPlayerInfo"]["uuid"].str);
+        }
+    }
+
     /// <summary>The first attack on a newcomer should come while he is playing, cost him only a few soldiers, and let him take revenge at once.</summary>
     [Fact]
     public void The_first_opponent_whom_a_newcomer_attacks_strikes_back_in_vain()
