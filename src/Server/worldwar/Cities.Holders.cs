@@ -81,4 +81,8 @@ internal sealed partial class Cities
     }
 
     private static bool IsHeldBy(BSONObject city, string player) => city.Must("ownerList3").list.Any(owner => owner.str == player);
+
+    /// <summary>Whether the player or a member of his brotherhood is among the city's holders.</summary>
+    private bool IsHeldByFriends(BSONObject city, string player) =>
+        IsHeldBy(city, player) || world.Players.Line(player)?.Brotherhood is { Length: > 0 } own && city.Must("ownerList3").list.Any(holder => world.Players.Line(holder.Text())?.Brotherhood == own);
 }

@@ -103,12 +103,12 @@ internal sealed partial class Cities
 
     private void Arrive(CityPlace place, long opening, Strangers.Attacker attacker, bool isContested)
     {
+        var city = Find(place.Id);
         if (isContested)
         {
-            Change(place, opening, siege => siege.Storm(world.Players.Of(attacker.Player.Id), attacker.Force, attacker.At));
+            if (!IsHeldByFriends(city, attacker.Player.Id)) Change(place, opening, siege => siege.Storm(world.Players.Of(attacker.Player.Id), attacker.Force, attacker.At));
             return;
         }
-        var city = Find(place.Id);
         if (IsHeldBy(city, attacker.Player.Id)) return;
         city.Must("battleScore").SetField(attacker.Player.Id, Row.Of(("score", (long)(attacker.Destroyed * Garrisons.Value(place.Stars))), ("data", Face(attacker.Player))));
         Keep(place.Id, city);

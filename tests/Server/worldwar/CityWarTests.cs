@@ -85,6 +85,25 @@ public sealed class CityWarTests : IDisposable
         Assert.False(holder.Beat($"\"gem\":{++beats}")["playerUpdate"].HasField("siege"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_members_of_his_own_brotherhood_leave_a_players_cities_alone(bool areFriends)
+    {
+        var held = CityPlace.All.Values.Where(static city => city.IsGreat).Take(20).Select(static city => city.Id).ToList();
+        server.World.Do(() =>
+        {
+            foreach (var other in server.World.Players.Computers().Select(server.World.Players.Find))
+            {
+                other["interact"].SetField("ubid", areFriends ? server.World.Players.Find(player.Uuid).Brotherhood : "");
+                other.Keep("interact");
+            }
+        });
+        foreach (var id in held) server.Change("city", id, city => city.Set(("ownerList3", Row.List(new[] { player.Uuid })), ("battleHistory", BSONObject.arr)));
+        server.Now += Day;
+        Assert.Equal(areFriends, held.TrueForAll(id => Live(id)["battleHistory"].Count == 0));
+    }
+
     [Fact]
     public void A_repeated_order_sends_no_second_army_and_a_refused_army_comes_home()
     {
