@@ -28,7 +28,7 @@ internal sealed class Raids(World world)
         // A computer player who wants to strike back waits until the newcomer has soldiers at home and no shield.
         if (avenger is null || isOpen) Plan(player, Usual);
         else Plan(player, 5 * Minute, avenger.Id);
-        if (!isOpen || (avenger ?? Alike(player, army)) is not { } raider || AreFriends(raider, player)) return;
+        if (!isOpen || (avenger ?? Alike(player, army)) is not { } raider || raider.IsInBrotherhoodOf(player)) return;
         var report = Battlefield.Fight(world, raider, Opponent.Of(world, player), "normal", player.Id, BSONObject.obj, avenger is null ? null : Few(avenger, army / Stronger));
         player.Honor += report.Long("defenderHonorInc");
         // If the player was away, the report shows the time of the attack, not the time of his return.
@@ -51,9 +51,7 @@ internal sealed class Raids(World world)
     private void Plan(Player player, long pause, string avenger = "") => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + pause), (Avenger, avenger)));
 
     private Player? Alike(Player player, long army) =>
-        world.Players.SomeComputers().Select(world.Players.Of).Where(other => !AreFriends(other, player)).MinBy(other => Math.Abs(other.ArmyWorth - army));
-
-    private static bool AreFriends(Player one, Player other) => one.Brotherhood != "" && one.Brotherhood == other.Brotherhood;
+        world.Players.SomeComputers().Select(world.Players.Of).Where(other => !other.IsInBrotherhoodOf(player)).MinBy(other => Math.Abs(other.ArmyWorth - army));
 
     private static BSONObject Few(Player raider, long worth) =>
         Troops.Counted(Troops.Whole(raider["units"]), Corps.Of(raider["units"]).Part(Math.Min(1, (double)worth / Math.Max(1, raider.ArmyWorth))));

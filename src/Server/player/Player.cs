@@ -78,6 +78,8 @@ public sealed partial class Player
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"].Text("ubid");
 
+    public bool IsInBrotherhoodOf(Player other) => Brotherhood != "" && Brotherhood == other.Brotherhood;
+
     /// <summary>The earliest time at which the council counts another tribute from the player.</summary>
     internal long NextTribute { get => account.Long("nextTribute"); set => Set("nextTribute", new BSONObject(value)); }
 

@@ -43,4 +43,16 @@ public sealed class ExpeditionTests : IDisposable
         device.Beat($"\"expedition\":{{\"nextAvailable\":{server.Now + 1000}}}");
         Assert.NotEqual(first.ToString(), Offer().ToString());
     }
+
+    [Fact]
+    public void Nobody_fights_members_of_his_own_brotherhood()
+    {
+        var friends = Offer().keys;
+        server.World.Do(() =>
+        {
+            foreach (var member in friends.Append(device.Uuid)) server.World.Players.Find(member)["interact"].SetField("ubid", "oak");
+            server.World.Store.Remove("expedition", device.Uuid);
+        });
+        Assert.Empty(Offer().keys.Intersect(friends));
+    }
 }
