@@ -150,6 +150,9 @@ public sealed class RoomTests : IDisposable
         ui.openUpgrade("3");
         client.Advance(0.3);
         Assert.Equal((game.lng.getText("WarehouseHolds").Replace("[1]", "1,000"), !hasAll), (client.Text("buildingUpgradeUI/storeHint/holds"), client.Shows("buildingUpgradeUI/storeHint/enlargeButton")));
+        // The text has the rest of the row to itself.
+        var (text, button) = (game.On<Text>("buildingUpgradeUI/storeHint/holds").Object, game.On<Button>("buildingUpgradeUI/storeHint/enlargeButton").Object);
+        Assert.Equal(hasAll, text.ScreenPoint(1, 0).X > button.ScreenPoint().X);
         ui.enlargeStore("material");
         client.Advance(0.3);
         Assert.Equal(hasAll ? "3" : "1", ui.activeBuildingID);

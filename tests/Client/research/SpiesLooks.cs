@@ -22,6 +22,13 @@ public class SpiesLooks() : Looks(
         House(game, lv: 4, spies: 40);
         game.d.db["playerInfo"]["money"].SetField("curPoints", 260_000);
     }),
+    new("marchSpyUI", "stores of the highest level", game =>
+    {
+        House(game, lv: 10, spies: 100);
+        foreach (var building in game.d.db["buildings"].list.Where(static building => building.Text("type") == "EvolutionLab")) building.SetField("lv", game.d.db["Buildings"]["EvolutionLab"].Count);
+        game.d.db["playerInfo"]["civilizationRes"].Set(("curPoints", 180_000), ("maxPoints", 180_000));
+        game.d.db["playerInfo"]["money"].Set(("curPoints", 0), ("maxPoints", 23_000_000));
+    }),
     new("messageUI", "spies without room", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
         {"mode":"spyMarch","oppLootGem":7,"lostSpy":40,"noRoom":["money","civilizationRes","timeSand"],"validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }
         """)), game => game.Press("messageUI/attackTab")),

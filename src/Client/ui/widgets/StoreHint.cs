@@ -48,6 +48,8 @@ public class StoreHint : GameBehaviour
         icon.Sprite = u.getResourceIcon(resource);
         holds.Value = (isFull ? i.lng.getText("ResouceFull") + " " : "") + u.getHoldsText(room);
         enlargeButton.Active = room.canGrow;
+        // Without the button, the text also has the button's place.
+        holds.Object.PlaceBox(46, 0, Object.Width - (room.canGrow ? 194 : 58), Object.Height, Anchor.Fill);
         enlargeTitle.Value = i.lng.getText(new BuildTerms(i, room.building).count == 0 ? "BtnBuild" : "BtnEnlarge");
     }
 
