@@ -68,6 +68,14 @@ public class RightToLeftLinesTests
         Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown, fromRight: true));
     }
 
+    [Fact]
+    public void A_text_with_a_large_number_keeps_its_order_when_the_thousands_are_separated()
+    {
+        var text = ArabicShaper.Shape("اجمع 1234567 من الشرف");
+        var shown = text.Replace("1234567", "1,234,567");
+        Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown, fromRight: true));
+    }
+
     /// <summary>
     /// A text, what the game puts into it, and the result. All three are in the order in which they are read, not in the order in which they are drawn. A
     /// "|" separates the parts that the game puts in. Braces in the result mark parts that are drawn as they are written.

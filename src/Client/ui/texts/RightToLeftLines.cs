@@ -140,7 +140,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         {
             if (!Joined().Match(line).Success) continue;
             // Nothing marks the end of a value at the end of a text, so everything that follows belongs to the value.
-            var pattern = new Regex(@"\G" + Hole().Replace(FirstHole().Replace(LastHole().Replace(Regex.Escape(line), Put), Listed), Short) + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
+            var pattern = new Regex(@"\G" + Hole().Replace(FirstHole().Replace(LastHole().Replace(Thousands().Replace(Regex.Escape(line), ",?"), Put), Listed), Short) + @"(?![\uFB50-\uFDFF\uFE70-\uFEFC])");
             var word = Joined().Match(line).Value;
             if (!index.TryGetValue(word, out var known)) index[word] = known = [];
             known.Add(pattern);
@@ -169,6 +169,10 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     [GeneratedRegex(@"</?color[^<>]*>")]
     private static partial Regex ColourTag();
+
+    /// <summary>The places in a number where the screen may have put a comma, as in "3,500".</summary>
+    [GeneratedRegex(@"(?<=\d)(?=(\d{3})+(?!\d))")]
+    private static partial Regex Thousands();
 
     [GeneratedRegex(@"\\\[\d]")]
     private static partial Regex Hole();
