@@ -29,9 +29,14 @@ public class SpiesLooks() : Looks(
         game.d.db["playerInfo"]["civilizationRes"].Set(("curPoints", 180_000), ("maxPoints", 180_000));
         game.d.db["playerInfo"]["money"].Set(("curPoints", 0), ("maxPoints", 23_000_000));
     }),
-    new("messageUI", "spies without room", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
-        {"mode":"spyMarch","oppLootGem":7,"lostSpy":40,"noRoom":["money","civilizationRes","timeSand"],"validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }
-        """)), game => game.Press("messageUI/attackTab")),
+    new("messageUI", "spies without room", game =>
+    {
+        foreach (var resource in new[] { "money", "civilizationRes", "timeSand" }) game.d.db["playerInfo"][resource].Set(("curPoints", 90_000), ("maxPoints", 90_000));
+        House(game, lv: 4, spies: 0).SetField("waitingLoot", XSONObject.obj.With(("money", 9), ("civilizationRes", 9), ("timeSand", 9)));
+        game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
+            {"mode":"spyMarch","oppLootGem":7,"lostSpy":40,"noRoom":["money","civilizationRes","timeSand"],"validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }
+            """));
+    }, game => game.Press("messageUI/attackTab")),
     new("messageUI", "spies", game => game.d.db["battles"]["attackReports"].Add(new XSONObject($$"""
         {"mode":"spyMarch","oppLootMoney":600608,"oppLootMoneyWithReward":600608,"oppLootCivRes":115644,"oppLootTimeSand":5000,"oppLootGem":7,"lostSpy":40,
          "validTimestamp":{{game.d.serverTime}},"urid":"1","stars":3,"handled":true,"defenderPlayerInfo":{} }

@@ -67,6 +67,29 @@ public sealed class SpiesPlayedTests : PlayedGame
         Assert.Equal(1_000_000, Stock("money"));
     }
 
+    [Fact]
+    public void A_report_says_what_waits_for_room_only_until_it_has_found_some()
+    {
+        Settle();
+        TrainAndSend();
+        foreach (var resource in new[] { "money", "civilizationRes" }) player[resource].Set(("curPoints", 1000), ("maxPoints", 1000));
+        db["buildings"][House].SetField("marchUntil", game.d.serverTime);
+        client.Until(() => Reports.Length == 1, 3);
+        Assert.Equal("Waiting for room: Gold, Civilization points", Told());
+        player["money"].SetField("maxPoints", 10_000_000);
+        client.Advance(2);
+        Assert.Equal("Waiting for room: Civilization points", Told());
+
+        string Told()
+        {
+            client.UI.setPopupUI(client.UI.messageUI, "");
+            client.Advance(0.3);
+            var report = client.UI.ctlMessageUI.attackReportItemList[0].msgContentText.Value;
+            client.Press(Key.Escape);
+            return report.Split('\n')[^1];
+        }
+    }
+
     /// <summary>Loot that doesn't fit into the stores isn't lost: it waits in the spy house.</summary>
     [Fact]
     public void Spies_are_expected_to_bring_just_as_much_loot_when_the_stores_are_full()

@@ -36,8 +36,8 @@ public abstract class AttackReport : BattleReport
         ShowHonor(report, "attackerHonorInc");
         var name = report.At("defenderPlayerInfo", "battleID") is { } battle ? battle.str : report.Text("defenderName");
         // Only loot from spies waits until the stores have room. Loot from a battle must fit at once: the rest is gone, as the message after the battle says.
-        var noRoom = report.At("noRoom") is { Count: > 0 } full ? "\n" + u.getNoRoomText(full.list.Select(static resource => resource.str), "SpyLootWaits") : "";
-        msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + noRoom;
+        string[] waiting = [.. report.At("noRoom")?.list.Select(static resource => resource.str).Where(resource => u.spyHouse?.keeps(resource) == true) ?? []];
+        msgContentText.Value = u.getAttackReportMsg(report.Text("mode"), report.Int("stars"), name) + (waiting.Length > 0 ? "\n" + u.getNoRoomText(waiting, "SpyLootWaits") : "");
     }
 
     /// <param name="plus">The text between the loot and the bonus that the player's honor brings.</param>

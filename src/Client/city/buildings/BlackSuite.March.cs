@@ -41,6 +41,9 @@ public partial class BlackSuite
         else if (record.At(Waiting) is { } left && bringIn(left) > 0) i.sync.setBuilding();
     }
 
+    /// <summary>Whether some of the spies' loot is still waiting here until the stores have room for it.</summary>
+    public bool keeps(string resource) => record.At(Waiting)?.HasField(resource) == true;
+
     /// <summary>Ends the march and pays out the loot. The end is recorded first, so that nothing is paid twice.</summary>
     private void endMarch()
     {
