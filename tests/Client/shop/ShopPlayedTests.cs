@@ -158,7 +158,9 @@ public sealed class ShopPlayedTests : PlayedGame
         Assert.Equal((5, start - 150), (db.Int("buildings", "palaceLv"), gems));
         client.Advance(seconds);
         KillAndStart(device: 1);
-        Assert.Equal(seconds > 1 ? 5 : 3, db.Int("buildings", "palaceLv"));
+        // Changes are uploaded about half a second after they were saved.
+        var isKnown = db.Int("buildings", "palaceLv") == 5;
+        Assert.True(isKnown ? seconds > 0 : seconds < 1 && gems == start);
         game.buyPackage("playerItemV2", "PalacePkgLv5");
         client.Advance(70);
         Return(device: 0);
