@@ -29,9 +29,9 @@ public static class LogFile
                     if (file.BaseStream.Length > Longest) Begin();
                     file.WriteLine($"{DateTime.Now:HH:mm:ss.fff} {(error ? '!' : ' ')} {line}");
                 }
-                catch (IOException)
+                catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
                 {
-                    // On a full disk, the line is lost, but the game goes on.
+                    // On a disk that is full or has become read-only, the line is lost, but the game goes on.
                 }
             }
         };

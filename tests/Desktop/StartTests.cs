@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Quorvel.Desktop;
 using Quorvel.Engine;
 
@@ -22,6 +23,26 @@ public sealed class StartTests
         LogFile.Open(folder.Path);
         Log.Error("heard by nobody");
     }
+
+    /// <summary>
+    /// A network drive can take away the right to write to a file that is already open. In its place, the test replaces the open file with one that is only for reading.
+    /// </summary>
+    [Fact]
+    public void A_log_that_becomes_read_only_causes_no_error()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        using var folder = new TemporaryFolder();
+        using var log = new LogLines();
+        LogFile.Open(folder.Path);
+        var opened = Directory.GetFiles("/proc/self/fd").First(file => new FileInfo(file).LinkTarget == LogFile.Place);
+        using var readOnly = File.OpenHandle(LogFile.Place, share: FileShare.ReadWrite);
+        Assert.NotEqual(-1, ReplaceOpenFile((int)readOnly.DangerousGetHandle(), int.Parse(Path.GetFileName(opened))));
+        Log.Error("lost");
+        Assert.Equal("", folder.Read("log.txt"));
+    }
+
+    [DllImport("libc", EntryPoint = "dup2")]
+    private static extern int ReplaceOpenFile(int by, int opened);
 
     /// <summary>
     /// Only the system administrator can make a small disk. Instead, the test forbids a second process to make a file longer than 999,936 bytes, just before its log
