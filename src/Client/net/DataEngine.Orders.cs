@@ -27,10 +27,10 @@ public partial class DataEngine
         public bool IsAwaited { get; init; }
 
         /// <summary>
-        /// Whether the order was given before the city was last opened. If so, the server may have carried it out already, without
-        /// the player getting the answer, so only a yes or a refusal with a reason ends it.
+        /// Whether the player no longer waits for the answer: he has waited in vain, or the city was opened again. The server may have carried out
+        /// the order already, so only a yes or a refusal with a reason ends it.
         /// </summary>
-        public bool IsRenewed { get; init; }
+        public bool IsLate { get; init; }
 
         /// <summary>How far the machine's own clock was ahead of the game's when the order was given.</summary>
         public long Lead { get; set; }
@@ -124,7 +124,7 @@ public partial class DataEngine
     private void renewOrders()
     {
         orderUnderWay = null;
-        foreach (var key in player[Orders].keys) orderWays[key] = new OrderWay { IsTold = true, IsRenewed = true };
+        foreach (var key in player[Orders].keys) orderWays[key] = new OrderWay { IsTold = true, IsLate = true };
         sendNextOrder();
     }
 
@@ -165,20 +165,27 @@ public partial class DataEngine
     {
         foreach (var key in keys)
             if (orderWays.TryGetValue(key, out var way) && way is { IsAwaited: true, IsTold: false } && player.At(Orders, key) is { } order)
+            {
+                // Until the game has handled the refusal, the order mustn't be sent, even if the server still hears of it.
+                way.Pause = int.MaxValue;
                 r.nonBlockingResults.Enqueue(Row.Of(
                     ("cmd", order.Text("command") + "Callback"), ("syncKey", key), ("request", "failed"), ("failReason", "serviceUnavailable")));
+            }
     }
 
     /// <summary>
     /// Call this when the player has waited for the server in vain. What he has asked for is refused, so that he gets its price back and isn't surprised by it
-    /// later. Returns false if there was nothing to refuse. Attacks go on, because he doesn't wait for them.
+    /// later. The server may have carried out orders that it knows, so these go on, but he no longer waits for them. Attacks go on, too, because he never does.
+    /// Returns false if he has to wait a little longer.
     /// </summary>
     internal bool refuseRequests()
     {
-        var before = r.nonBlockingResults.Count;
-        r.refuseQuestions();
-        missOrders([.. player[Orders].keys.Where(key => player.Text(Orders, key, "command") != nameof(r.normalBattle))]);
-        return r.nonBlockingResults.Count > before;
+        if (!r.refuseQuestions()) return false;
+        lock (Database.gate)
+            foreach (var key in player[Orders].keys.Where(key => player.Text(Orders, key, "command") != nameof(r.normalBattle)))
+                if (orderWays.GetValueOrDefault(key) is { IsAwaited: true, IsTold: true }) orderWays[key] = new OrderWay { IsTold = true, IsLate = true };
+                else missOrders([key]);
+        return true;
     }
 
     /// <summary>
@@ -213,8 +220,8 @@ public partial class DataEngine
     /// </summary>
     private static bool hasRecord(XSONObject taken) => taken.HasField("units");
 
-    /// <summary>Whether the reply answers an order from before the city was last opened. The player is no longer waiting for such an order.</summary>
-    private bool isRenewed(BSONObject reply) => orderWays.GetValueOrDefault(reply.Text("syncKey")) is { IsRenewed: true };
+    /// <summary>Whether the reply answers an order for which the player no longer waits.</summary>
+    private bool isLate(BSONObject reply) => orderWays.GetValueOrDefault(reply.Text("syncKey")) is { IsLate: true };
 
     /// <summary>
     /// Ends the order that a reply answers. Returns true if the command's callback must be called next, and false if it must not be called.
@@ -243,7 +250,7 @@ public partial class DataEngine
     {
         if (succeeded(reply)) return true;
         if (reply["failReason"]?.str is { } reason and not "serviceUnavailable") return reason != "multiLogin";
-        if (way.IsAwaited || !way.IsRenewed && way.Attempts + 1 >= MostAttempts) return true;
+        if (way.IsAwaited || !way.IsLate && way.Attempts + 1 >= MostAttempts) return true;
         // Pauses of 1, 2 and 4 heartbeats, then always 8.
         way.Pause = 1 << Math.Min(way.Attempts++, 3);
         return false;

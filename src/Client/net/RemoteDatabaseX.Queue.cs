@@ -88,13 +88,15 @@ public partial class RemoteDatabaseX
         }
     }
 
-    /// <summary>Refuses all <see cref="questions"/> in the queue, as the server could have done. Call this only on the main thread.</summary>
-    internal void refuseQuestions()
+    /// <summary>
+    /// Refuses all <see cref="questions"/> in the queue, as the server could have done. Returns false if one of them has just been answered or has just failed:
+    /// what becomes of it is decided on another thread. Call this only on the main thread.
+    /// </summary>
+    internal bool refuseQuestions()
     {
         if (exchange is { } present && questions.Contains(present.command))
         {
-            // If this fails, the reply has just come.
-            if (!present.Settle()) return;
+            if (!present.Settle()) return false;
             End(present);
         }
         lock (queueGate)
@@ -106,6 +108,7 @@ public partial class RemoteDatabaseX
                 paramas.RemoveAt(at);
                 if (at == 0) firstNumber++;
             }
+        return true;
     }
 
     private void PutBack(Exchange talk)

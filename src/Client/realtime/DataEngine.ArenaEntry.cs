@@ -86,9 +86,13 @@ public partial class DataEngine
         xDebug.Log($"joinRTSArenaCallback {reply.ToLogString()}");
         // The server refuses a player if the arena is over, or if he has begun too many quick wars in a short time.
         if (!succeeded(reply)) u.toast(lng.getText("ArenaRefused"), "red");
-        if (isRenewed(reply)) return;
         var entrance = u.ctlRTSEntranceUI;
         entrance.joinConfirmUI.Active = false;
+        if (isLate(reply))
+        {
+            askForArenas();
+            return;
+        }
         if (!succeeded(reply))
         {
             earlyUpdates.Clear();

@@ -43,7 +43,7 @@ public partial class DataEngine
     {
         if (reply["failReason"]?.str == "verificationFailed") u.toast(lng.getText(refusedAt(reply.Text("order", "ucid"))), "red");
         else if (!succeeded(reply)) showErrorInfo(reply);
-        else if (reply["order"] is { } army) countCityArmy(army["ucid"].str, isRenewed(reply));
+        else if (reply["order"] is { } army) countCityArmy(army["ucid"].str, isLate(reply));
     }
 
     /// <summary>
@@ -53,7 +53,7 @@ public partial class DataEngine
     private string refusedAt(string ucid) =>
         getUBID() == "" ? "AllianceMemberOnly" : checkCityDeployTime(ucid, cityData.At(ucid).Int("st")) ? "MarchRefused" : "AttackTimeMissed";
 
-    private void countCityArmy(string ucid, bool isRenewed)
+    private void countCityArmy(string ucid, bool isLate)
     {
         addChest("worldWarChest");
         addChest("specialChest");
@@ -61,7 +61,7 @@ public partial class DataEngine
         tk.needUpdate = true;
         incDailyTaskNumber("task6", 1);
         hurryArmies();
-        if (!isRenewed) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
+        if (!isLate) u.toast(lng.getText(isCityOwner(ucid) ? "GuardsOnTheirWay" : "DeployWaitServer"), "green");
     }
 
     public virtual void queryCitiesDataCallback(BSONObject reply)

@@ -1,9 +1,10 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
 /// <summary>The player asks for something for which he has to wait, but the server is down.</summary>
-public sealed class VainWaitTests : PlayedGame
+public sealed class VainWaitTests : InterruptedGame
 {
     [Theory]
     [InlineData("an opponent")]
@@ -22,7 +23,7 @@ public sealed class VainWaitTests : PlayedGame
         game.enableFrameUpdate = false;
         var before = Stores();
 
-        server.Restart(() =>
+        RestartServer(() =>
         {
             Ask();
             client.Advance(0.1);
@@ -63,6 +64,66 @@ public sealed class VainWaitTests : PlayedGame
                     client.UI.waiting = true;
                     game.createBrotherhood("Oak", "bro1", "FR", "");
                     break;
+            }
+        }
+    }
+
+    [Fact]
+    public void A_late_answer_about_a_war_doesnt_take_him_to_its_battle_map_while_he_does_something_else()
+    {
+        Grow(palace: 5, barrack: 2, soldiers: 100);
+        OpenList();
+        var war = client.UI.ctlRTSEntranceUI.arenaList.list.First(static arena => arena.Text("arenaType") == "Match").Text("uaid");
+        client.Until(() => game.r.isIdle, 30);
+
+        // The server hears of the order and carries it out, but its answer is lost.
+        LoseReplies(1);
+        game.joinArena(war, "Match");
+        client.Until(() => client.Shows("cutOffUI"), 30);
+        client.Until(() => !client.Shows("waitUI"), 10);
+        CloseScreen();
+        client.Advance(0.5);
+        client.Click("mainUI/shopButton");
+        Mend();
+        client.Until(() => game.r.isIdle && player["orders"].Count == 0, 30);
+        client.Advance(1);
+        Assert.Equal((false, true), (client.UI.RTSUI.Active, client.Shows("shopBuildingUI")));
+
+        client.Until(() => client.UI.ctlRTSEntranceUI.playerArenas.Count == 1, 30);
+    }
+
+    /// <summary>The device is still storing the server's reply when the connection fails.</summary>
+    [Fact]
+    public void What_was_refused_to_him_isnt_carried_out_even_if_the_server_has_just_heard_of_it()
+    {
+        Grow(palace: 5, barrack: 2, soldiers: 100);
+        player["material"].Set(("curPoints", 100_000), ("maxPoints", 100_000));
+        Upload();
+        var reply = new TaskCompletionSource();
+        (wire.Delay, var requests) = (reply.Task, wire.Requests);
+        client.UI.waiting = true;
+        game.createBrotherhood("Oak", "bro1", "FR", "");
+        Go(() => wire.Requests > requests);
+        lock (Database.gate)
+        {
+            (wire.Delay, wire.Reply) = (Task.CompletedTask, static _ => []);
+            reply.SetResult();
+            Go(() => game.nonBlockingRunning);
+            game.r.initRTSData();
+            Go(() => !client.UI.waiting);
+        }
+        Mend();
+        client.Until(() => game.r.isIdle && player["orders"].Count == 0, 30);
+        client.Beat();
+        Assert.Equal((100_000, ""), (Stock("material"), game.getUBID()));
+
+        void Go(Func<bool> isDone)
+        {
+            for (var frames = 0; !isDone(); frames++)
+            {
+                Assert.True(frames < 1500);
+                client.Stage.Advance(Clock.FrameLength);
+                Thread.Sleep(2);
             }
         }
     }

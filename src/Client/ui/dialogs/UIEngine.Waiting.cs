@@ -35,15 +35,15 @@ public partial class UIEngine
         if (isCutOff)
         {
             // The player can't do anything else before the city opens, before the game knows the time, or while he chooses a name and a password.
-            if (!initFinished || isWaking || startUI.ActiveInScene) return;
+            if (!initFinished || isWaking || startUI.ActiveInScene || !i.refuseRequests()) return;
         }
-        else if (i.r is not { isIdle: true })
+        else if (i.r is { isIdle: true }) toast(i.lng.getText("TryLater"), "red");
+        else
         {
             i.r?.commandFailed();
             return;
         }
         waiting = false;
         i.sync?.isWaking = false;
-        if (!initFinished || !i.refuseRequests()) toast(i.lng.getText("TryLater"), "red");
     }
 }
