@@ -76,6 +76,8 @@ public partial class DataEngine
     /// <summary>How many seconds ago the end of the session began.</summary>
     private double endingTime => Stage.Clock.Seconds - endingSince;
 
+    internal bool isEnding => ending is not null;
+
     private Routine end() => ending ??= Run(endSession());
 
     private IEnumerator endSession()

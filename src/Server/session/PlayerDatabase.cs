@@ -110,8 +110,8 @@ internal static class PlayerDatabase
             : world.Course > 0 && request.Player.Session != request.Session.Id;
 
     /// <summary>
-    /// Whether the device's city has less experience than the one that is stored here. Experience never goes down, so the device has an old copy: the game's folder
-    /// was copied to another computer, or the device couldn't store what the player did last.
+    /// Whether the device's city has less experience than the one that is stored here. Experience never goes down. So if the city was played on the device last,
+    /// the game's folder was copied to another computer, and the two copies have been played separately.
     /// </summary>
     public static bool IsLesserCopy(Player player, BSONObject upload) => upload["prestige"] is { } experience && experience.n < player["playerInfo"].Long("prestige");
 }

@@ -74,13 +74,15 @@ public sealed class VainWaitTests : InterruptedGame
         Grow(palace: 5, barrack: 2, soldiers: 100);
         OpenList();
         var war = client.UI.ctlRTSEntranceUI.arenaList.list.First(static arena => arena.Text("arenaType") == "Match").Text("uaid");
-        client.Until(() => game.r.isIdle, 30);
+        client.Until(() => game.r.isIdle && !client.Shows("toaster"), 30);
 
         // The server hears of the order and carries it out, but its answer is lost.
         LoseReplies(1);
         game.joinArena(war, "Match");
         client.Until(() => client.Shows("cutOffUI"), 30);
         client.Until(() => !client.Shows("waitUI"), 10);
+        client.Advance(0.2);
+        Assert.False(client.Shows("toaster"));
         CloseScreen();
         client.Advance(0.5);
         client.Click("mainUI/shopButton");
@@ -116,15 +118,34 @@ public sealed class VainWaitTests : InterruptedGame
         client.Until(() => game.r.isIdle && player["orders"].Count == 0, 30);
         client.Beat();
         Assert.Equal((100_000, ""), (Stock("material"), game.getUBID()));
+    }
 
-        void Go(Func<bool> isDone)
+    [Fact]
+    public void He_cant_play_on_in_a_session_that_is_ending_even_if_a_slow_disk_delays_the_end()
+    {
+        using var disk = new ManualResetEventSlim();
+        RestartServer(() =>
         {
-            for (var frames = 0; !isDone(); frames++)
-            {
-                Assert.True(frames < 1500);
-                client.Stage.Advance(Clock.FrameLength);
-                Thread.Sleep(2);
-            }
+            game.tellSoon();
+            client.Until(() => client.Shows("cutOffUI"), 30);
+            Nucleus.addGear(new Gear("method", disk.Wait));
+            game.Run(game.logoutGame());
+            var until = client.Stage.Clock.Seconds + 6;
+            Go(() => client.Stage.Clock.Seconds > until);
+            var waits = client.Shows("waitUI");
+            disk.Set();
+            Assert.True(waits);
+        });
+    }
+
+    /// <summary>Lets time pass, but doesn't wait for the game's jobs.</summary>
+    private void Go(Func<bool> isDone)
+    {
+        for (var frames = 0; !isDone(); frames++)
+        {
+            Assert.True(frames < 1500);
+            client.Stage.Advance(Clock.FrameLength);
+            Thread.Sleep(2);
         }
     }
 }

@@ -34,8 +34,8 @@ public partial class UIEngine
         waitTimer = 0;
         if (isCutOff)
         {
-            // The player can't do anything else before the city opens, before the game knows the time, or while he chooses a name and a password.
-            if (!initFinished || isWaking || startUI.ActiveInScene || !i.refuseRequests()) return;
+            // The player can't do anything else before the city opens, before the game knows the time, while he chooses a name and a password, or after he has left.
+            if (!initFinished || i.isEnding || isWaking || startUI.ActiveInScene || !i.refuseRequests()) return;
         }
         else if (i.r is { isIdle: true }) toast(i.lng.getText("TryLater"), "red");
         else
