@@ -3,19 +3,26 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Work that has to wait: requests for the world, which handles one at a time, and passwords. Each IP address has a queue of its own, and the queues take
-/// turns. So an address that sends too many requests delays only its own.
+/// Work that has to wait, because only a few pieces of it may be done at a time. Each IP address has a queue of its own, and the queues take turns. So an
+/// address that asks for too much delays only its own.
 /// </summary>
-internal sealed class Turns
+/// <param name="atOnce">How many pieces of work may be done at a time.</param>
+/// <param name="threads">
+/// For slow work, this must be <see cref="TaskCreationOptions.LongRunning"/>: on a machine with a single processor, everything else would otherwise have to
+/// wait for the same thread.
+/// </param>
+internal sealed class Turns(int atOnce, TaskCreationOptions threads = TaskCreationOptions.None)
 {
     private readonly Lock gate = new();
-    private readonly Dictionary<IPAddress, Queue<Action>> lines = [];
+    private readonly Dictionary<IPAddress, Queue<Task>> lines = [];
 
     /// <summary>The addresses with work, in the order of their turns.</summary>
     private readonly Queue<IPAddress> next = [];
+    private int busy;
 
-    public void Add(IPAddress from, Action work)
+    public Task<T> Do<T>(IPAddress from, Func<T> work)
     {
+        var task = new Task<T>(work, TaskCreationOptions.RunContinuationsAsynchronously);
         lock (gate)
         {
             if (!lines.TryGetValue(from, out var line))
@@ -23,18 +30,31 @@ internal sealed class Turns
                 lines[from] = line = [];
                 next.Enqueue(from);
             }
-            line.Enqueue(work);
+            line.Enqueue(task);
+            if (busy == atOnce) return task;
+            busy++;
         }
+        Task.Factory.StartNew(WorkOff, threads);
+        return task;
     }
 
-    /// <summary>Takes the next piece of work. Must only be called when there is some.</summary>
-    public Action Take()
+    private void WorkOff()
+    {
+        while (Take() is { } work) work.RunSynchronously(TaskScheduler.Default);
+    }
+
+    private Task? Take()
     {
         lock (gate)
         {
-            var from = next.Dequeue();
-            var work = lines[from].Dequeue();
-            if (lines[from].Count > 0) next.Enqueue(from);
+            if (!next.TryDequeue(out var from))
+            {
+                busy--;
+                return null;
+            }
+            var line = lines[from];
+            var work = line.Dequeue();
+            if (line.Count > 0) next.Enqueue(from);
             else lines.Remove(from);
             return work;
         }

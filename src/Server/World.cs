@@ -19,8 +19,7 @@ public sealed class World : IDisposable
     private readonly Checkpoints checkpoints;
     private long ahead, lead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
-    private readonly Turns waiting = new();
-    private int left;
+    private readonly Turns requests = new(atOnce: 1);
     private bool working;
 
     /// <summary>Opens the world in the given folder. A world that can't be read is closed again, so that its files can be moved away.</summary>
@@ -183,32 +182,7 @@ public sealed class World : IDisposable
     /// Runs a request's work in a turn of its own. Many requests may come at once. A single thread handles them one after another, so that no other thread
     /// has to wait.
     /// </summary>
-    internal Task<T> Next<T>(IPAddress from, Func<T> work)
-    {
-        var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
-        waiting.Add(from, () =>
-        {
-            try
-            {
-                done.SetResult(Do(work));
-            }
-            catch (Exception failure)
-            {
-                done.SetException(failure);
-            }
-        });
-        if (Interlocked.Increment(ref left) == 1) Task.Run(WorkOff);
-        return done.Task;
-    }
-
-    private void WorkOff()
-    {
-        do
-        {
-            waiting.Take()();
-        }
-        while (Interlocked.Decrement(ref left) > 0);
-    }
+    internal Task<T> Next<T>(IPAddress from, Func<T> work) => requests.Do(from, () => Do(work));
 
     public void Do(Action work) => Do(() => { work(); return true; });
 
