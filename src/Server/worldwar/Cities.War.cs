@@ -13,14 +13,11 @@ internal sealed partial class Cities
     /// <summary>The shortest time between two looks at the war. Each heartbeat of a player's device asks for a look, and many come at the same time.</summary>
     private const long Pause = 1000;
 
-    /// <summary>How long a city lists a fight: everybody who looks at its next window still finds it.</summary>
+    /// <summary>How long a city lists its last fights: everybody who looks at its next window still finds them.</summary>
     private const long Remembered = 2 * Day;
 
     private Strangers strangers { get => field ??= new(world); set; }
     private long looked = long.MinValue / 2, nextForgetting;
-
-    /// <summary>The last city that <see cref="ForgetFights"/> has checked, or "" if the next check begins with the first city.</summary>
-    private string forgotten = "";
 
     public void Advance()
     {
@@ -40,21 +37,20 @@ internal sealed partial class Cities
     }
 
     /// <summary>
-    /// Once a day, removes old fights from the cities' lists. Each player's game loads the records of all cities, and would need hundreds of megabytes if every
-    /// city still listed ten fights. Each call checks only a few cities, so that no request has to wait for long.
+    /// Once a day, empties the lists of cities where nobody has fought lately. Each player's game loads the records of all cities, and would need hundreds of
+    /// megabytes if every city still listed ten fights. Each call empties only a few lists, so that no request has to wait for long.
     /// </summary>
     private void ForgetFights()
     {
         const int AtOnce = 100;
         if (world.Now < nextForgetting) return;
-        var next = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND id > $1 AND instr(tree, '\"battleHistory\":[{') ORDER BY id LIMIT $2", static row => row.GetString(0), Kind, forgotten, AtOnce);
-        (forgotten, nextForgetting) = next.Count < AtOnce ? ("", world.Now + Day) : (next[^1], 0);
-        foreach (var id in next)
+        var calm = world.Store.Ask("SELECT id FROM trees WHERE kind = $0 AND tree ->> '$.battleHistory[#-1].validTimestamp' < $1 LIMIT $2",
+            static row => row.GetString(0), Kind, world.Now - Remembered, AtOnce);
+        if (calm.Count < AtOnce) nextForgetting = world.Now + Day;
+        foreach (var id in calm)
         {
             var city = Find(id);
-            var (fights, recent) = (city.Must("battleHistory"), city.Must("battleHistory").list.Where(fight => fight.Long("validTimestamp") > world.Now - Remembered).ToList());
-            if (recent.Count == fights.Count) continue;
-            city.SetField("battleHistory", new BSONObject([.. recent]));
+            city.SetField("battleHistory", BSONObject.arr);
             Keep(id, city);
         }
     }

@@ -62,13 +62,14 @@ public sealed class CityWarTests : IDisposable
 
     /// <summary>Each player's game loads all cities, so their records must stay short however long the world exists.</summary>
     [Fact]
-    public void A_city_lists_a_fight_until_its_next_window_is_over()
+    public void A_city_lists_its_fights_until_its_next_window_is_over()
     {
-        Send(player, town, 2500);
+        // The town doesn't fall. Computer players would attack it again if a player held it.
+        Send(player, town, 100);
         server.Now += Day;
-        Assert.Single(Live(town.Id)["battleHistory"].list, fight => fight["attackerPlayerInfo"]["username"].str == player.Name);
+        Assert.Single(Live(town.Id)["battleHistory"].list);
         server.Now += 2 * Day;
-        Assert.DoesNotContain(Live(town.Id)["battleHistory"].list, fight => fight["attackerPlayerInfo"]["username"].str == player.Name);
+        Assert.Empty(Live(town.Id)["battleHistory"].list);
     }
 
     /// <summary>An army fights 45 seconds after it was sent. Until then, the city's holder can send help.</summary>
