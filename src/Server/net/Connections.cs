@@ -40,17 +40,20 @@ internal sealed class Connections : IDisposable
         {
             if (open.Count <= most) return;
             var room = 1 + most / 8;
-            var mute = open.Keys.Where(static connection => connection.Heard == 0).OrderBy(static connection => connection.Opened).Take(room).ToList();
-            var isEnough = mute.Count == room;
-            if ((isEnough ? mute : open.Keys).GroupBy(static connection => connection.From).MaxBy(static group => group.Count()) is not { } crowd) return;
-            foreach (var silent in isEnough ? mute : crowd.OrderBy(static connection => connection.Heard).ThenBy(static connection => connection.Opened).Take(room).ToList())
+            var ended = open.Keys.Where(static connection => connection.Heard == 0).OrderBy(static connection => connection.Opened).Take(room).ToList();
+            if (ended.Count < room) ended = [.. Crowd(open.Keys).OrderBy(static connection => connection.Heard).ThenBy(static connection => connection.Opened).Take(room)];
+            foreach (var silent in ended)
             {
                 Remove(silent);
                 silent.Dispose();
             }
-            Refusal.Tell($"{crowd.Key}", "silent connections, because there is no room for more");
+            if (ended.Count > 0) Refusal.Tell($"{Crowd(ended).First().From}", "silent connections, because there is no room for more");
         }
     }
+
+    /// <summary>The connections from the address that has the most of them.</summary>
+    private static IEnumerable<Connection> Crowd(IEnumerable<Connection> connections) =>
+        connections.GroupBy(static connection => connection.From).MaxBy(static group => group.Count()) ?? Enumerable.Empty<Connection>();
 
     private static long OpenFiles() =>
         !OperatingSystem.IsWindows() && GetLimit(OperatingSystem.IsMacOS() ? 8 : 7, out var limit) == 0 && limit.Now is > 0 and < int.MaxValue ? limit.Now : int.MaxValue;
