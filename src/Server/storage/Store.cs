@@ -71,7 +71,8 @@ public sealed class Store : IDisposable
         try
         {
             // After a power loss, a commit is either complete or not there. OnDisk says when it is on the disk. Checkpoints move the log into the file.
-            Run(beside, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA fullfsync = ON; PRAGMA wal_autocheckpoint = 0; PRAGMA journal_size_limit = 64000000");
+            // Whoever reads the file at the very moment of a commit may lock it for an instant, and the next commit has to wait for that.
+            Run(beside, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA fullfsync = ON; PRAGMA wal_autocheckpoint = 0; PRAGMA journal_size_limit = 64000000; PRAGMA busy_timeout = 2000");
             return beside;
         }
         catch
@@ -209,8 +210,12 @@ public sealed class Store : IDisposable
     /// </summary>
     internal void FlushFile() => RandomAccess.FlushToDisk(whole);
 
-    private static void Checkpoint(SqliteConnection file) =>
-        SqliteException.ThrowExceptionForRC(raw.sqlite3_wal_checkpoint_v2(file.Handle, "main", raw.SQLITE_CHECKPOINT_PASSIVE, out _, out _), file.Handle);
+    private static void Checkpoint(SqliteConnection file)
+    {
+        var result = raw.sqlite3_wal_checkpoint_v2(file.Handle, "main", raw.SQLITE_CHECKPOINT_PASSIVE, out _, out _);
+        // On a busy machine, a commit may be in the middle of changing the log's index. Then nothing is moved, and the next call does it.
+        if (result != raw.SQLITE_BUSY) SqliteException.ThrowExceptionForRC(result, file.Handle);
+    }
 
     public void Dispose()
     {

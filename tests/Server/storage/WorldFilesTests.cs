@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using Quorvel.Server;
 
@@ -46,6 +47,22 @@ public sealed class WorldFilesTests
             var head = new byte[24];
             return file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false) < head.Length ? 0 : BitConverter.ToInt64(head, 16);
         }
+    }
+
+    /// <summary>Even a reader locks the file for an instant if he opens it at the very moment of a commit.</summary>
+    [Fact]
+    public async Task A_change_waits_while_somebody_else_has_locked_the_worlds_file()
+    {
+        using var server = new TestServer();
+        using var other = new SqliteConnection($"Data Source={Path.Combine(server.Folder, "world.db")};Pooling=False");
+        other.Open();
+        Task change;
+        using (other.BeginTransaction())
+        {
+            change = Task.Run(() => server.World.Do(() => server.World.Store.Keep("test", "", BSONObject.obj)));
+            await Task.WhenAny(change, Task.Delay(200));
+        }
+        await change;
     }
 
     [Theory]
