@@ -222,7 +222,7 @@ static class FullHouse
             booked.Clear();
             var reply = await Ask("ServiceHeartbeat", begins + $$$"""
                 "sessionID":"{{{device.Session}}}","brotherhoodData":{},"gameSettingsVersion":999999999999,"playerData":{
-                  "platform":"Android","prestige":{{{number}}},"maxPopulation":500,"currentPopulation":100,"timeSand":{"curPoints":{{{random.Next(999)}}},"maxPoints":1000,"newTime":0},
+                  "platform":"Android","maxPopulation":500,"currentPopulation":100,"timeSand":{"curPoints":{{{random.Next(999)}}},"maxPoints":1000,"newTime":0},
                   "money":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},"material":{"curPoints":{{{random.Next(99999)}}},"maxPoints":100000,"doubleUntil":0},
                   "gem":{{{random.Next(99)}}},"clientVersion":"1","localUBID":"","matchBattleCount":{{{number}}},"militaryPower":1000,"clientMilitaryPower":true,"syncKeys":{"logIn":9999999999999{{{keys}}}},
                   "units":{"navy":{"own":{{{army * random.Next(80, 120) / 100}}},"unitPhase":1,"star":0,"atk":40,"health":120,"atkSpeed":100,"atkAccuracy":50,"price":50,"trainTime":30}},"withUnits":true}
