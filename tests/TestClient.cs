@@ -135,7 +135,7 @@ public sealed class TestClient : IDisposable
     }
 
     private bool IsAwaited(DataEngine game) => game.r is { isBusy: true } || online && (!Gear.allDone || game.a is { isBusy: true } || game.rtsX is { isBusy: true }
-        || game.fileLoadRequested && !game.fileLoaded && !game.fio.checkFileLoading() || game.dbSecondPartLoadRequested && !game.dbSecondPartLoaded);
+        || game.fileLoadRequested && !game.fileLoaded && !game.fio.checkFileLoading() || game.dbSecondPartLoadRequested && !game.dbSecondPartLoaded && !game.initAsyncFinished);
 
     /// <summary>Finds an object by its screen and name, such as "loginUI/loginBtn", even if it is hidden.</summary>
     public SceneObject Find(string path) => Stage.Screens.Find(path) ?? throw new ArgumentException($"There is no {path}");

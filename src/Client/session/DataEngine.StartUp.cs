@@ -139,6 +139,7 @@ public partial class DataEngine
         catch (Exception failure) when (SafeFile.IsLocked(failure))
         {
             ExceptionHandler(failure);
+            initAsyncFinished = true;
             Stage.Post(() => giveUp(failure));
             return;
         }
