@@ -51,7 +51,7 @@ internal sealed class Raids(World world)
     private void Plan(Player player, long pause, string avenger = "") => world.Store.Keep(Kind, player.Id, Row.Of(("next", world.Now + pause), (Avenger, avenger)));
 
     private Player? Alike(Player player, long army) =>
-        world.Players.SomeComputers().Select(world.Players.Of).Where(other => !other.IsInBrotherhoodOf(player)).MinBy(other => Math.Abs(other.ArmyWorth - army));
+        world.Players.SomeComputers().Select(world.Players.Of).OrderBy(other => Math.Abs(other.ArmyWorth - army)).FirstOrDefault(other => !other.IsInBrotherhoodOf(player));
 
     private static BSONObject Few(Player raider, long worth) =>
         Troops.Counted(Troops.Whole(raider["units"]), Corps.Of(raider["units"]).Part(Math.Min(1, (double)worth / Math.Max(1, raider.ArmyWorth))));

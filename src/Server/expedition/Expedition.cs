@@ -28,8 +28,8 @@ internal static class Expedition
     private static BSONObject Choose(World world, Player player)
     {
         var (full, opponents) = (FullCamps(player), BSONObject.obj);
-        var near = world.Players.SomeComputers().Select(world.Players.Of).Where(other => !other.IsInBrotherhoodOf(player))
-            .OrderBy(other => Math.Abs(other.Honor - player.Honor)).Take(Fights);
+        var near = world.Players.SomeComputers().Select(world.Players.Of).OrderBy(other => Math.Abs(other.Honor - player.Honor))
+            .Where(other => !other.IsInBrotherhoodOf(player)).Take(Fights);
         foreach (var (at, other) in near.Index())
         {
             var opponent = Opponent.Of(world, other);

@@ -229,13 +229,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
     [Fact]
     public void Whoever_was_expelled_while_he_was_away_isnt_called_to_the_brotherhoods_war()
     {
-        var (id, friend) = (Found(player, "Oak"), server.Guest());
-        friend.Apply(id);
-        player.Accept(friend.Uuid);
-        player.Ask("ServiceBrotherhoodRandomMatch");
-        server.Now += Minute;
-        Beat();
-        Assert.Equal(2, Record(id)["warStatus"].n);
+        var (id, friend) = BeginWar();
         player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{friend.Uuid}\"");
         Assert.Equal(["BroJoined", "BroLeft"], friend.Beat("\"gem\":1")["playerUpdate"]["messages"].list.Where(static message => message.HasField("msgType")).Select(static message => message["msgType"].str));
     }
@@ -508,8 +502,8 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.True(best.Select(entry => entry["brotherhood"]["brotherhoodName"].str).Distinct().Count() > 10);
     }
 
-    [Fact]
-    public void The_record_of_a_war_lists_all_enemies_who_take_part()
+    /// <summary>Founds a brotherhood with a friend, and begins a war.</summary>
+    private (string Id, Device Friend) BeginWar()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         friend.Apply(id);
@@ -517,6 +511,14 @@ public sealed class BrotherhoodLifeTests : IDisposable
         player.Ask("ServiceBrotherhoodRandomMatch");
         server.Now += Minute;
         Beat();
+        Assert.Equal(2, Record(id)["warStatus"].n);
+        return (id, friend);
+    }
+
+    [Fact]
+    public void The_record_of_a_war_lists_all_enemies_who_take_part()
+    {
+        var (id, _) = BeginWar();
         Assert.Equal((2, 2), (Record(id)["warStatus"].n, Record(id)["oppBro"]["members"].Count));
     }
 
