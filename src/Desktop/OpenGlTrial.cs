@@ -37,18 +37,18 @@ public sealed class OpenGlTrial
 
     private long Today => (clock.GetUtcNow() - DateTimeOffset.UnixEpoch).Days;
 
-    public void Begin() => running.SetLength(ends + 2);
+    public void Begin() => Write(ends + 2);
 
     /// <summary>Call this after each frame.</summary>
     public void NoteFrame()
     {
         drawn++;
-        if (drawn == 1) running.SetLength(ends + 1);
+        if (drawn == 1) Write(ends + 1);
         if (drawn == Frames) Succeed();
     }
 
     /// <summary>Ends the try. Call this when the player closes the game, too.</summary>
-    public void Succeed() => running.SetLength(0);
+    public void Succeed() => Write(0);
 
     /// <summary>
     /// After an update of its driver, the graphics card is often missing until the computer has been restarted. So if OpenGL doesn't work at all, it is tried
@@ -59,6 +59,19 @@ public sealed class OpenGlTrial
     private void Pause(int days)
     {
         Preferences.Set(PauseKey, Today + days);
-        running.SetLength(0);
+        Write(0);
+    }
+
+    /// <summary>If the disk was pulled out, the game goes on: the player may connect it again, and then his city can still be saved.</summary>
+    private void Write(long length)
+    {
+        try
+        {
+            running.SetLength(length);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Error("The last try of OpenGL can't be noted", failure);
+        }
     }
 }

@@ -41,6 +41,19 @@ public sealed class OpenGlTests : IDisposable
         }
     }
 
+    /// <summary>Otherwise, the game would end with an error when it closes its window, and couldn't save the city after the disk has been connected again.</summary>
+    [Fact]
+    public void OpenGL_causes_no_error_if_the_disk_was_pulled_out()
+    {
+        using var running = new PulledOut(Path.Combine(folder.Path, "running"));
+        new OpenGlTrial(running, clocks).Succeed();
+    }
+
+    private sealed class PulledOut(string path) : FileStream(path, FileMode.Create)
+    {
+        public override void SetLength(long value) => throw new IOException("Input/output error");
+    }
+
     [Theory]
     [InlineData("OpenGL 4.6.0 NVIDIA 550.54.14 by NVIDIA GeForce RTX 3060/PCIe/SSE2", false)]
     [InlineData("OpenGL 3.1 Mesa 24.2.8 by V3D 4.2.14.0", false)]
