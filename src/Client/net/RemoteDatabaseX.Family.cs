@@ -66,7 +66,8 @@ public partial class RemoteDatabaseX
             {
                 return await Connect(host, port, !overIPV6, end);
             }
-            catch (SocketException other) when (other.SocketErrorCode != SocketError.ConnectionRefused)
+            // A numeric address belongs to only one of the two, and can't be used with the other.
+            catch (Exception other) when (other is NotSupportedException or SocketException { SocketErrorCode: not SocketError.ConnectionRefused })
             {
             }
             throw;

@@ -280,6 +280,20 @@ public sealed class LinkFaultTests : IDisposable
         Assert.Equal((0, true), (client.Link.failedTimes, client.Link.globalStatus));
     }
 
+    /// <summary>The server accepts both IPv4 and IPv6, but the player has entered its IPv4 address, which no IPv6 connection can reach.</summary>
+    [Fact]
+    public void A_player_who_is_offline_can_go_on_even_if_he_has_entered_a_numeric_address()
+    {
+        client.Link.ping(1);
+        client.Until(() => client.Game.Pings.Count == 1);
+        // No way leads to this address.
+        client.Link.xioServerAddr = "255.255.255.255";
+        client.Link.ping(2);
+        client.Step(1);
+        Assert.True(SpinWait.SpinUntil(() => !client.Link.isBusy, Device.Patience));
+        Assert.Equal((true, 0), (client.Link.nextRetryTimer > 0, client.Link.failedTimes));
+    }
+
     [Fact]
     public void A_refused_request_is_reported_to_its_handler_and_not_sent_again()
     {
