@@ -91,6 +91,8 @@ public partial class DataEngine
             {
                 if (allowDebug) xDebug.Log(u.getRedText("注册/登录失败"));
                 showErrorInfo(reply);
+                // A city on this device may open later, so the player has to see it on the start screen.
+                if (reply["failReason"]?.str == "serviceUnavailable" && offeredAccounts.Count > 0) Stage.Post(loadAccountsUI);
             }
         }
         catch (Exception exception)

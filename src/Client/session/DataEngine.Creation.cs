@@ -111,6 +111,9 @@ public partial class DataEngine
         u.waiting = true;
         r?.aeskey = "";
         dbExistChecked = dbFirstPartLoaded = dbSecondPartLoadRequested = dbSecondPartLoaded = initAsyncFinished = false;
+        // Another account may have been open before.
+        (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
+        (cacheVIPLv, cacheVIPProcess) = (-1, -1);
     }
 
     /// <summary>Called when the server refuses the stored account: the player is told why, and chooses again.</summary>

@@ -546,6 +546,23 @@ public sealed class EntryTests : IDisposable
         Assert.Equal(uuid, EnterCity(client));
     }
 
+    /// <summary>A guest doesn't know his password, so without the list he could only begin another city.</summary>
+    [Fact]
+    public void A_player_who_is_logged_in_again_while_the_server_cant_save_anything_sees_his_city_on_the_start_screen_and_can_try_again()
+    {
+        using var client = Start();
+        client.PlayAsGuest();
+        var uuid = client.Game.d.uuid;
+        Forbid(writing: true);
+        client.Game.needReLogin = true;
+        client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+        Forbid(writing: false);
+        client.Click("startUI/accountRow0");
+        Assert.Equal(uuid, EnterCity(client));
+
+        void Forbid(bool writing) => server.World.Do(() => server.World.Store.Run($"PRAGMA query_only = {writing}"));
+    }
+
     [Fact]
     public void A_player_whose_first_heartbeat_is_refused_can_try_again()
     {
