@@ -77,6 +77,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
             world.Players.Rename(player, Unused(name), password, request.PasswordHash);
             player.IsTrial = false;
             player.Nation = Nation(request.Text("nation"));
+            PlayerDatabase.SkipNationPrize(world, player);
             world.Brotherhoods.Rename(player);
             Place(player, request.Number("latitude"), request.Number("longitude"));
             world.Cities.Introduce(player);

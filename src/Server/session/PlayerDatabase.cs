@@ -27,10 +27,16 @@ internal static class PlayerDatabase
         foreach (var name in defaults.keys) sections.Must("playerInfo").AddField(name, defaults[name]);
         var lootLimits = GameSettings.All.Must("resControlv2").Must("th1");
         foreach (var name in lootLimits.keys) sections.Must("playerInfo").Must("dailyResourceControl").AddField(name, lootLimits.Long(name));
-        // A newcomer gets no reward for what his nation achieved before he came.
-        sections.Must("playerInfo").SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission").Text(player.Nation + "Token"));
         foreach (var name in sections.keys) player.Replace(name, sections.Must(name));
+        SkipNationPrize(world, player);
         player.TablesSum = world.TablesSum;
+    }
+
+    /// <summary>A player gets no reward for what his nation achieved before he came to it.</summary>
+    public static void SkipNationPrize(World world, Player player)
+    {
+        player["playerInfo"].SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission").Text(player.Nation + "Token"));
+        player.Keep("playerInfo");
     }
 
     /// <summary>

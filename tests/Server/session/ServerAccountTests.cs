@@ -49,6 +49,17 @@ public sealed class ServerAccountTests : IDisposable
         }
     }
 
+    /// <summary>The reply was lost, and then the game ended, so he logs in with his new name.</summary>
+    [Fact]
+    public void A_guest_who_chooses_another_nation_gets_no_prize_for_its_earlier_victory_even_if_he_logs_in_again()
+    {
+        var device = server.Guest();
+        server.Change("council", "", static council => council["current"]["policies"]["nationMission"].Set(("1", "DE"), ("DEToken", "won")));
+        device.Ask("ServiceBindAccount", "\"username\":\"Anna\",\"nation\":\"DE\"");
+        device.Name = "Anna";
+        Assert.Equal("won", device.LogIn()["playerInfo"]["activeNationToken"].str);
+    }
+
     [Fact]
     public void Whoever_registers_again_because_the_reply_was_lost_gets_the_same_account()
     {
