@@ -22,6 +22,12 @@ public partial class DataEngine
     /// <summary>The key of the text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
     internal string nobodyAtHome => hasArmy() ? null : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
 
+    /// <summary>
+    /// The key of the text that says why no soldiers can leave the camp now; null if some can. Those who fall in an attack are deducted only when the battle's
+    /// time is over. Nobody leaves before that. Otherwise, the fallen would march away, too, and come home alive.
+    /// </summary>
+    internal string nobodyLeaves => nobodyAtHome ?? (isAttackUnderWay() || getRunningReport() is not null ? "BattleNeedWait" : null);
+
     /// <summary>The key of the text that says why the player can't attack anybody; null if he can. Borrowed soldiers are enough for an attack.</summary>
     internal string nobodyToFight => d.db.Int("units", "broArmy", "own") > 0 ? null : nobodyAtHome;
 

@@ -98,6 +98,35 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         XSONObject Marches() => game.rtsArenaData[arena]["player"]["cities"][Far]["marchData"];
     }
 
+    /// <summary>The device deducts those who fall only when the battle's time is over. If they had marched away by then, they would come home alive.</summary>
+    [Fact]
+    public void Nobody_marches_away_from_a_battle_in_which_he_falls()
+    {
+        // The others would fall first.
+        lock (Database.gate)
+            foreach (var type in Names.Units.Where(static type => type != Type)) game.d.db["units"][type].SetField("own", 0);
+        client.Beat();
+        var strong = server.Guest();
+        server.Arm(strong, """
+            "units":{"heavyInfantry":{"own":50,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
+            """);
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", "raid"), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", strong.Uuid))))));
+        game.r.getTargetMatch(Row.Of(("targetUUID", strong.Uuid), ("urid", "raid"), ("isRevenge", true)));
+        client.Until(() => game.targetPlayer is not null, 30);
+        LoseReplies(0);
+        game.attack("target", strong.Uuid);
+        client.Advance(1);
+        Assert.False(Send("camp", Rally));
+        Mend();
+        client.Until(() => game.getAllAttackReports().Count == 1, 30);
+        Assert.False(Send("camp", Rally));
+        var fallen = game.getAttackReportByIndex(0).Int("unitsLost", Type);
+        Assert.InRange(fallen, 1, soldiers - Sent);
+        client.Until(() => Send("camp", Rally), 12);
+        Settle();
+        Assert.Equal((soldiers - fallen - Sent, Sent), (AtHome, OnMap()));
+    }
+
     private long Gems => game.d.db["playerInfo"].Long("gem");
 
     private bool Send(string source, string target)

@@ -242,6 +242,20 @@ public sealed class CityBattleScreenTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_sets_out_for_a_city_while_the_army_is_fighting()
+    {
+        game.addNewAttackReport(new XSONObject($$$"""[{"urid":"raid","mode":"normal","validTimestamp":{{{game.d.serverTime + Hour}}}}]"""));
+        Open();
+        client.Advance(1.2);
+        Assert.Equal("Your army is still fighting.", fight.deployReason.words.Value);
+        client.Click("wwPreDeployUI/deployButton");
+        Assert.False(client.UI.wwDeployUI.Active);
+        Assert.False(game.March(ucid, static _ => 1));
+        game.getAttackReportByIndex(0).SetField("handled", true);
+        Assert.True(game.March(ucid, static _ => 1));
+    }
+
+    [Fact]
     public void Both_windows_say_that_time_sand_is_missing_but_only_until_the_city_closes()
     {
         Choose(1);

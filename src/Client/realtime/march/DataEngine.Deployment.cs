@@ -15,10 +15,10 @@ public partial class DataEngine
     /// <param name="source">"camp", or the id of a place.</param>
     /// <param name="troops">All soldiers at the source.</param>
     /// <param name="counts">How many soldiers of each kind are to march.</param>
-    /// <returns>False if nobody marches, because no soldiers were chosen or another order is waiting for its answer.</returns>
+    /// <returns>False if nobody marches: no soldiers were chosen, none can leave the camp, or another order is waiting for its answer.</returns>
     public bool deployTroops(string source, string target, string channel, XSONObject troops, XSONObject counts)
     {
-        if (isMarchOrdered) return false;
+        if (isMarchOrdered || source == "camp" && nobodyLeaves is not null) return false;
         var (marching, taken) = (XSONObject.obj, XSONObject.obj);
         foreach (var key in counts.keys)
         {

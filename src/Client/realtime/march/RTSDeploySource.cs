@@ -38,7 +38,8 @@ public class RTSDeploySource : GameBehaviour
     /// <summary>The key of the text that says why the troops can't leave now; null if they can.</summary>
     private string obstacle => i.isArenaOver ? "ArenaOver" : i.isMarchOrdered ? "MarchWaits"
         : isLeft ? "NobodyThere"
-        : sourceID != Camp && u.rtsMap.getCity(sourceID).At("battleKeys") is { Count: > 0 } ? "TroopsFight" : null;
+        : sourceID == Camp ? i.nobodyLeaves
+        : u.rtsMap.getCity(sourceID).At("battleKeys") is { Count: > 0 } ? "TroopsFight" : null;
 
     /// <summary>Whether all troops have left since the player began to choose.</summary>
     private bool isLeft;

@@ -17,7 +17,7 @@ public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
             u.toast(i.lng.getText(reason == "DeployPlayerTSHint" && i.isPresident() ? "DeployBroTSHint" : reason), "red");
             return;
         }
-        if (i.nobodyAtHome is { } lack)
+        if (i.nobodyLeaves is { } lack)
         {
             u.toast(i.lng.getText(lack), "red");
             return;

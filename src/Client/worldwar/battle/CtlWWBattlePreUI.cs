@@ -154,7 +154,7 @@ public class CtlWWBattlePreUI : GameBehaviour
         if (isNew && isOpen) updateUI();
         deployButtonTitleText.Value = i.lng.getText(!isOpen ? "Waiting" : i.getCityOwnStatus(dynPointer) == 1 ? "Defense" : "BtnAttack");
         deployButton.Allow(isOpen);
-        if (isOpen && (i.nobodyLeftIn(ucid) ?? i.nobodyAtHome) is { } lack) deployReason.Say(i.lng.getText(lack));
+        if (isOpen && (i.nobodyLeftIn(ucid) ?? i.nobodyLeaves) is { } lack) deployReason.Say(i.lng.getText(lack));
         else deployReason.SayLack("timeSand", isOpen ? cacheData.Long("tsCost") : 0);
         countdown.Show(u, deployButtonCountdownText, deployStart, deployEnd);
         // The reason covers the countdown on the button.
