@@ -54,7 +54,7 @@ public sealed partial class Player
         }
         if (!kind.hurts || !isTold("units") || report["defenderUnitsLost"] is not { } fallen) return;
         var units = this["units"];
-        foreach (var type in Names.Units) Reduction.Take(units[type], "own", fallen[type]);
+        Sync.deductFallen(fallen, units, isTold(Orders.Section) ? this["playerInfo"][Orders.Section] : null);
         if (kind.robs && report["defenderBroUnitsLost"] is { Count: > 0 } lent) Reduction.Take(units["broArmy"], "own", lent[0]);
         Keep("units");
     }

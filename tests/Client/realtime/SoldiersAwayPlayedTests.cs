@@ -66,6 +66,27 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
         Assert.Equal((soldiers, soldiers, 0), (AtHome, (int)stored, game.d.db["playerInfo"]["orders"].Count));
     }
 
+    /// <summary>
+    /// Soldiers fall at home, but the reply that reports it is late. Meanwhile, the player sends away almost all soldiers, and new ones are trained or he goes on
+    /// on another device. The soldiers can march to the rally point. An order to march to a city is refused, so they come back.
+    /// </summary>
+    [Theory, InlineData(Rally, false), InlineData(Rally, true), InlineData("rome", false), InlineData("rome", true)]
+    public void Nobody_who_has_fallen_at_home_marches_away(string target, bool moves)
+    {
+        var (fallen, trained) = (20, moves ? 0 : 10);
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", "raid"), ("mode", "normal"), ("defenderUnitsLost", Row.Of((Type, fallen))))));
+        LoseReplies(0);
+        game.activeUAID = arena;
+        Assert.True(game.deployTroops("camp", target, "normal", game.d.db["units"], XSONObject.obj.With((Type, soldiers - 5))));
+        client.Advance(2);
+        lock (Database.gate) game.d.db["units"][Type]["own"].IncNumber(trained);
+        if (moves) Kill(moves);
+        Mend();
+        if (moves) Open();
+        Settle();
+        Assert.Equal(soldiers - fallen + trained, AtHome + OnMap());
+    }
+
     /// <summary>The server speeds up the march before it answers the player who paid for that. The game may be killed before the answer arrives.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void A_hurried_march_is_paid_for_once_even_if_the_game_is_killed_before_the_answer(bool moves)

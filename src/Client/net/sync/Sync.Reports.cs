@@ -65,10 +65,28 @@ public partial class Sync
     {
         if (report["defenderUnitsLost"] is not { } losses) return false;
         xDebug.LogError($" 防御兵种损失情况 {losses.ToBSONObject()}");
-        foreach (var type in Names.Units) db["units"][type]["own"].IncNumber(-(int)(losses[type]?.GetNumber() ?? new Value(0)));
+        deductFallen(losses, db["units"], player["orders"]);
+        // Orders aren't sent until the next heartbeat has told the server how many of their soldiers are left.
+        toldOrders = [];
         i.updateCurrentPopulation();
         setUnits();
         return true;
+    }
+
+    /// <summary>Deducts those who have fallen at home. If the player has already sent some of them away, they are deducted from his latest orders.</summary>
+    public static void deductFallen<T>(T fallen, T units, T? orders) where T : TreeNode<T>, new()
+    {
+        T[] armies = [units, .. orders?.list.Reverse().Select(order => order.At("takes", "units")) ?? []];
+        foreach (var type in Names.Units)
+        {
+            var left = fallen.Long(type);
+            foreach (var army in armies)
+            {
+                var lost = Math.Min(army.Long(type, "own"), left);
+                if (lost > 0) army[type].SetField("own", army.Long(type, "own") - lost);
+                left -= lost;
+            }
+        }
     }
 
     private void takeBrotherhoodSoldiers(XSONObject report)
