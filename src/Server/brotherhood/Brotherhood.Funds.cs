@@ -71,8 +71,9 @@ internal sealed partial class Brotherhood
         var army = player["units"]["broArmy"];
         if (player.Loan is { } lent)
         {
-            // All lent soldiers are still alive if the player hasn't fought since the loan, or if his device hasn't yet confirmed that it received them.
-            var left = player.IsLoanWhole || Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own");
+            // All lent soldiers are still alive if the player hasn't fought since the loan, or if his device hasn't yet confirmed that it received them. If he has
+            // just fought, his device still counts those who have fallen.
+            var left = player.IsLoanWhole || Orders.Has(player, nameof(RemoteDatabaseX.brotherhoodBorrowUnits)) ? lent.Long("amount") : army.Long("own") - player.LentFallen;
             var home = tree.Must("units").Must(lent.Text("unitType"));
             home.SetField("own", home.Long("own") + Math.Clamp(left, 0, lent.Long("amount")));
             CountSoldiers();

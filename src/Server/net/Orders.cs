@@ -14,9 +14,9 @@ internal static class Orders
     public static BSONObject? Find(Player? player, string key) =>
         key is { Length: > 0 } && player?["playerInfo"]?[Section] is { IsObject: true } orders && orders[key] is { IsObject: true } order ? order : null;
 
-    /// <summary>Whether the player has given an order of this kind whose answer his device hasn't confirmed yet.</summary>
+    /// <summary>Whether an order of this kind has been carried out, but the player's device hasn't confirmed the answer yet.</summary>
     public static bool Has(Player player, string command) =>
-        player["playerInfo"][Section] is { IsObject: true } orders && orders.list.Any(order => order.Text("command") == command);
+        player["playerInfo"][Section] is { IsObject: true } orders && orders.keys.Any(key => orders[key].Text("command") == command && player.HasDone(key));
 
     /// <summary>Lets the service answer the request. If the request belongs to an order, this happens only once.</summary>
     /// <param name="again">Answers an order that has already been carried out; null if the game only needs to know that it succeeded.</param>

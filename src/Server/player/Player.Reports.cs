@@ -21,6 +21,9 @@ public sealed partial class Player
     /// <summary>Whether the player has fought battles whose losses and loot no device has booked yet.</summary>
     internal bool HasOpenBattles => Filed(Attacks, static stage => stage < Stage.IsBooked).Any();
 
+    /// <summary>How many borrowed soldiers have fallen in these battles.</summary>
+    internal long LentFallen => Filed(Attacks, static stage => stage < Stage.IsBooked).Sum(id => ReportOf(Attacks, id)?["broUnitsLost"] is { Count: > 0 } lost ? lost[0].Long() : 0);
+
     internal bool WasAttacked => Filed(Defences, static _ => true).Any();
 
     /// <summary>The report of an attack on the player, or null.</summary>

@@ -120,6 +120,24 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.Equal((10, 70), (Lent["own"].n, Lent["atk"].n));
     }
 
+    /// <summary>All borrowed soldiers have fallen, and the member asks for new ones. Before the server gets that order, he is sent away.</summary>
+    [Fact]
+    public void Fallen_soldiers_dont_return_to_the_brotherhood_because_the_member_has_just_ordered_others()
+    {
+        var president = server.Guest();
+        var oak = president.Found("Oak");
+        device.Apply(oak);
+        president.Accept(device.Uuid);
+        Beat("\"maxPopulation\":100");
+        Borrow("loan", 10);
+        Tell(Ten, "\"loan\":1");
+        server.Attack(device.Uuid);
+        Tell("{}");
+        Beat("\"orders\":{\"next\":{\"command\":\"brotherhoodBorrowUnits\",\"takes\":{}}}");
+        president.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{device.Uuid}\"");
+        Assert.Equal(10, Brotherhood(oak)["units"]["lightInfantry"]["own"].n);
+    }
+
     /// <summary>After each loan, the member's device claims that all borrowed soldiers have fallen, although there was no battle.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void One_member_cant_empty_the_brotherhoods_barracks(bool leaves)
@@ -147,6 +165,24 @@ public sealed class GiftsAndLoansTests : IDisposable
             device.Apply(oak);
             president.Accept(device.Uuid);
         }
+    }
+
+    /// <summary>A device deducts the soldiers who have fallen in an attack only when the battle's time is over. Here, its player leaves before that.</summary>
+    [Fact]
+    public void Borrowed_soldiers_who_have_fallen_dont_return_to_a_brotherhood_that_the_borrower_leaves_at_once()
+    {
+        var (president, strong) = (server.Guest(), server.Guest());
+        var oak = president.Found("Oak");
+        device.Apply(oak);
+        president.Accept(device.Uuid);
+        Beat("\"maxPopulation\":100");
+        Borrow("loan", 10);
+        Tell(Ten, "\"loan\":1");
+        server.Arm(strong, "\"units\":{\"heavyInfantry\":{\"own\":400,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        var fallen = server.Fight(device, strong.Uuid)["broUnitsLost"][0].n;
+        Assert.InRange(fallen, 1, 10);
+        device.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Assert.Equal(20 - fallen, Brotherhood(oak)["units"]["lightInfantry"]["own"].n);
     }
 
     private BSONObject Lent => server.World.Do(() => server.World.Players.Find(device.Uuid)["units"]["broArmy"].Copy());
