@@ -115,7 +115,7 @@ internal sealed class MatchServices(World world)
         var (player, id, avenges) = (request.Player, request.Text("urid"), request.Body.HasField("isBroRevenge"));
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
         // Another member may have taken the revenge already, while the player's device still shows an older list.
-        var cause = avenges ? request.Brotherhood(world).Wanted(id) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
+        var cause = avenges ? request.Brotherhood(world).Wanted(id, player) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
         // A player can be on the wanted list himself, if he has joined the brotherhood of somebody whom he had raided.
         if (target.Id == player.Id) throw new Refusal("verificationFailed");
         var mode = avenges ? "broRevenge" : "target";

@@ -52,6 +52,9 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         ("urid", id), ("attackerName", attacker), ("defenderName", victim.Name), ("attackerPlayerInfo", face),
         ("validTimestamp", at), ("broRevenged", false), ("revenger", "")));
 
-    /// <summary>The entry of "wantedList" for an attack. Null if there is none, or if the attack has been avenged already.</summary>
-    public BSONObject? Wanted(string? id) => tree.Must("wantedList").list.FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged"));
+    /// <summary>
+    /// The entry of "wantedList" for an attack. Null if there is none, if the attack has been avenged already, or if this member has tried to avenge it in vain.
+    /// </summary>
+    public BSONObject? Wanted(string? id, Player avenger) => tree.Must("wantedList").list
+        .FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged") && entry["tried"]?.HasField(avenger.Id) != true);
 }

@@ -21,17 +21,21 @@ internal sealed class BrotherhoodWarServices(World world)
         });
         services.ForBattles("broRevenge", (player, other) => other is { IsProtected: false } && world.Offers.Take(player, "broRevenge", other), battle =>
         {
-            if (battle.Stars > 0) Avenge(battle);
+            Avenge(battle);
             battle.BookHonor();
         });
     }
 
-    /// <summary>Adds the avenger's name to the wanted list. If two members attack at the same time, only the first victory counts.</summary>
+    /// <summary>
+    /// Adds the avenger's name to the wanted list. If two members attack at the same time, only the first victory counts. A member who loses can't try again:
+    /// he gets coins for each attack, so he could otherwise earn them without end by sending a single soldier to a friend.
+    /// </summary>
     private void Avenge(Fought battle)
     {
-        if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str) is not { } entry) return;
+        if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str, battle.Attacker) is not { } entry) return;
         if (entry.Must("attackerPlayerInfo")["uuid"]?.str != battle.Defender.Id) return;
-        entry.Set(("broRevenged", true), ("revenger", battle.Attacker.Name));
+        if (battle.Stars > 0) entry.Set(("broRevenged", true), ("revenger", battle.Attacker.Name));
+        else entry.SetField("tried", (entry["tried"] ?? BSONObject.obj).Set((battle.Attacker.Id, 1)));
         own.Keep();
     }
 

@@ -111,17 +111,20 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Until(() => client.Shows("broWarUI/startWarButton"), 60);
     }
 
-    /// <summary>Here, the raider has hardly any soldiers left, so the player beats him. After that, nobody can take revenge on him again.</summary>
-    [Fact]
-    public void Revenge_on_a_raider_can_be_taken_only_once()
+    /// <summary>
+    /// If the raider has hardly any soldiers left, the player beats him, and nobody can take revenge on him again. If the player loses, he can't try again:
+    /// each attempt earns him coins, so a friend's city would bring them without end.
+    /// </summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_player_can_take_revenge_on_a_raider_only_once(bool wins)
     {
         var raider = server.Guest();
         server.Arm(raider, """
             "units":{"heavyInfantry":{"own":40,"unitPhase":1,"atk":5000,"health":1380,"atkSpeed":100,"atkAccuracy":50}}
             """);
         Assert.NotNull(server.Fight(raider, game.d.uuid, "normal"));
-        server.Arm(raider, """
-            "units":{"heavyInfantry":{"own":1,"unitPhase":1,"atk":1,"health":1,"atkSpeed":100,"atkAccuracy":50}}
+        server.Arm(raider, $$$"""
+            "units":{"heavyInfantry":{"own":{{{(wins ? 1 : 4000)}}},"unitPhase":1,"atk":{{{(wins ? 1 : 5000)}}},"health":{{{(wins ? 1 : 1380)}}},"atkSpeed":100,"atkAccuracy":50}}
             """);
         client.Until(() => game.getAllDefenseReports().Count == 1 && game.r.cmds.Count == 0, 60);
         // In rare cases the raid leaves the player with no soldiers for revenge, so he gets new ones.
@@ -134,10 +137,12 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
         client.Click(row.revengeBtn.ScreenPoint());
         client.Until(() => client.Shows("battleUI/tsAttackButton") && !client.UI.waiting, 30);
         client.Click("battleUI/tsAttackButton");
-        client.Until(() => own["wantedList"][0].Flag("broRevenged"), 90);
-        Assert.Equal(game.d.username, own["wantedList"][0].Text("revenger"));
+        client.Until(() => game.getAllAttackReports().Count == 1 && game.getAttackReportByIndex(0).Flag("handled"), 90);
+        Upload();
+        Assert.Equal((wins, wins ? game.d.username : ""), (own["wantedList"][0].Flag("broRevenged"), own["wantedList"][0].Text("revenger")));
+        Assert.False(OpenWanted().revengeBtn.Active);
 
-        // Nobody can attack the raider again, not even from a list that is out of date.
+        // The player can't attack the raider again, not even from a list that is out of date.
         row.broRevengeRequest();
         client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
         Assert.Null(game.targetPlayer);

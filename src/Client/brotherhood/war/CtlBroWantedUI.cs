@@ -37,7 +37,7 @@ public class CtlBroWantedUI : BrotherhoodView
     }
 }
 
-/// <summary>A raider who has attacked a member. All members may take revenge on him until one of them succeeds.</summary>
+/// <summary>A raider who has attacked a member. Each member may try once to take revenge on him, until one of them succeeds.</summary>
 public class CtlBroWantedItem : GameBehaviour
 {
     /// <summary>The ids of the raid's report and of the raider.</summary>
