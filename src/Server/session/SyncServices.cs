@@ -29,7 +29,8 @@ internal static class SyncServices
         // A game that was killed sends the change again at its next start, perhaps after an upload that already contains the change and its key.
         var isUploaded = player.HasTold(request.Text("syncKey"));
         CountBet(player, data, request.Tree("prizes").Count);
-        if (!isUploaded)
+        // The player may have bet what he has just earned. Only the next upload contains that, and it brings the bet, too. If it never comes, he hasn't bet.
+        if (!isUploaded && (request.Tree("prizes").Count == 0 || CanPay(player, data)))
         {
             Reduction.Apply(player, data);
             NotePrizes(player, request.Tree("prizes"));
@@ -53,6 +54,10 @@ internal static class SyncServices
         var level = Math.Max(1, BetTerms.LevelOf(player.SectionOrNull("buildings").Long("barrackLv")) - 1);
         if (amount >= stakes.Must(isGem ? "gemControl" : "goldControl").Must($"{level}").n * Math.Max(1, times - 1) && player.HasTimeToBet()) player.Did(isGem ? Player.BetGems : Player.BetGold, times);
     }
+
+    /// <summary>Whether the stored record contains the whole stake of a bet.</summary>
+    private static bool CanPay(Player player, BSONObject stake) =>
+        Till.Covers(Row.Of(("usedGem", player["playerInfo"].Long("gem")), ("resource", Row.Of(("money", player["playerInfo"].Long("money", "curPoints"))))), stake);
 
     /// <summary>Stores the prizes of a bet, so that the player can take them on any device. The next upload shows whether he has taken them.</summary>
     private static void NotePrizes(Player player, BSONObject prizes)

@@ -103,6 +103,23 @@ public sealed class CasinoPlayedTests : PlayedGame
         AssertGained(prizes, before, Belongings());
     }
 
+    /// <summary>The player bets gold that he has just earned, and the game is killed before the server has heard of the sale.</summary>
+    [Fact]
+    public void A_bet_isnt_free_if_the_next_device_still_has_what_was_sold_for_it()
+    {
+        player["money"].SetField("curPoints", 0);
+        db["scrolls"]["scroll34"].SetField("lv1Count", 50);
+        Upload();
+        var before = Belongings();
+        Assert.True(game.sellInventoryItem("scroll", "scroll34", 1, 50));
+        client.Click("casinoUI/goldOnceBtn");
+        Assert.True(bets.HasField("prizes"));
+        client.Until(() => game.r.cmds.Count == 0, 10);
+        KillAndStart(device: 1);
+        Assert.False(client.Shows("rewardUI"));
+        AssertGained(XSONObject.arr, before, Belongings());
+    }
+
     [Fact]
     public void After_a_restart_only_prizes_that_fit_in_the_stores_are_shown()
     {
