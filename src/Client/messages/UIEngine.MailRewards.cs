@@ -16,8 +16,9 @@ public partial class UIEngine
         var rewards = RewardsOf(message);
         askRoom(rewards.keys.Select(kind => (kind, rewards.Long(kind))), "ClaimAnyway", () =>
         {
-            if (message.Flag("rewardClaimed")) return;
-            var booked = i.claimMessage(message);
+            // If the game has logged in again while the player was asked, his mailbox now holds another copy of the letter.
+            if (i.getMessageByUMID(umid) is not { } letter || letter.Flag("rewardClaimed")) return;
+            var booked = i.claimMessage(letter);
             i.syncLocalDB();
             tellClaimed([.. booked]);
             ctlAudio?.chestOpen();

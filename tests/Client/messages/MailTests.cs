@@ -144,6 +144,25 @@ public sealed class MailTests : InterruptedGame
         Assert.Equal((true, false), (game.getMessageByUMID("empty").Flag("rewardClaimed"), row.claimButton.Active));
     }
 
+    /// <summary>His treasuries are full, so he is asked first. Meanwhile, the world is restored from a backup copy, and the game logs in again.</summary>
+    [Fact]
+    public void A_prize_is_paid_only_once_even_if_the_game_logs_in_again_while_the_player_is_asked()
+    {
+        var id = game.d.uuid;
+        server.World.Do(() => server.World.Players.Find(id).Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", Row.Of(("money", 40_000), ("gem", 7))))));
+        client.Until(() => game.getAllMessages().Count > 0, 60);
+        Upload();
+        player["money"].SetField("curPoints", player.Long("money", "maxPoints"));
+        var (gems, letter) = (player.Long("gem"), game.getMessageByIndex(0).Text("umid"));
+        client.UI.claimMail(letter, client.UI.root, null);
+        Assert.True(client.Shows("roomUI"));
+        LogInAgain();
+        client.UI.ctlRoomUI.confirm();
+        client.UI.claimMail(letter, client.UI.root, null);
+        client.UI.ctlRoomUI.confirm();
+        Assert.Equal(gems + 7, player.Long("gem"));
+    }
+
     [Fact]
     public void After_looking_at_a_chest_that_came_with_a_letter_the_player_is_back_in_his_mail()
     {
@@ -273,6 +292,43 @@ public sealed class MailTests : InterruptedGame
             var letters = game.getAllMessages().list.ToLookup(static letter => letter.Text("msgType") == "SoloMission");
             Assert.Equal((47, 3, gems + 13), (letters[true].Count(), letters[false].Count(), player.Long("gem")));
         }
+    }
+
+    /// <summary>
+    /// The player deletes a letter just before another one arrives. The server doesn't know that yet, so it pays out the oldest prize to make room. He begins to log
+    /// in on another device, but then goes on here.
+    /// </summary>
+    [Fact]
+    public void A_prize_from_a_full_mailbox_is_paid_only_once_even_if_its_letter_is_still_here()
+    {
+        Upload();
+        var id = game.d.uuid;
+        Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", Row.Of(("gem", 5)))), 50);
+        client.Until(() => game.getAllMessages().Count == 50, 90);
+        Upload();
+        var (first, second) = (game.getMessageByIndex(0).Text("umid"), game.getMessageByIndex(1).Text("umid"));
+        Send(Row.Of(("msgType", "BroJoined")), 1);
+        wire.Reply = reply =>
+        {
+            wire.Reply = static reply => [reply];
+            lock (Database.gate) game.deleteMessageByUMID(second);
+            return [reply];
+        };
+        Upload();
+        Upload();
+        var other = new Device(server.Port) { Name = game.d.username, Password = game.d.password };
+        other.ShakeHands();
+        other.LogIn();
+        var gems = player.Long("gem");
+        KillAndStart();
+        Upload();
+        client.UI.claimMail(first, client.UI.root, null);
+        Assert.Equal(gems + 5, player.Long("gem"));
+
+        void Send(BSONObject letter, int copies) => server.World.Do(() =>
+        {
+            for (; copies > 0; copies--) server.World.Players.Find(id).Send(letter.Copy());
+        });
     }
 
     /// <summary>Two places have paid while the player was away, but his treasuries are almost full.</summary>

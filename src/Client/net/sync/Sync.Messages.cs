@@ -52,6 +52,8 @@ public partial class Sync
     {
         if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return [];
         i.ramSynckeys.SetField(umid, i.d.serverTime);
+        // When the mailbox is full, the server pays out the oldest prizes in this way. Their letters may still be on this device.
+        i.getMessageByUMID(umid)?.SetField("rewardClaimed", true);
         return i.payRewards(rewards);
     }
 
