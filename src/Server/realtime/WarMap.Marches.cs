@@ -48,10 +48,11 @@ internal sealed partial class WarMap
         return march.Soldiers;
     }
 
+    /// <summary>Orders a strike on a city. It is refused if soldiers of the player's brotherhood are there, since they can't fight back.</summary>
     public void Strike(Player player, string target)
     {
         var weapon = places.Values.Where(place => place.Bonus == "weapon" && place.Holder == player.Id && place.Armed <= time).MinBy(static place => place.Armed);
-        if (weapon is null || !Ground.IsCity(target) || places[target].Troops.IsEmpty) throw new Refusal("verificationFailed");
+        if (weapon is null || !Ground.IsCity(target) || places[target].Troops is not { IsEmpty: false } garrison || garrison.Any(troops => IsFellow(player.Id, troops.Owner))) throw new Refusal("verificationFailed");
         Set(weapon with { Armed = time + Arming });
         if (places[target].Hit > 0) Hit(places[target]);
         Set(places[target] with { Struck = time, Striker = player.Name, Hit = time + ToHit });

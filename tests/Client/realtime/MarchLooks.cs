@@ -34,6 +34,11 @@ public class MarchLooks() : Looks(
         game.Arm(-1);
         game.u.rtsMap.getCity(game.u.rtsMap.activeLocationID).SetField("deployTotal", 0);
     }),
+    new("bombUI", "fellows there", game =>
+    {
+        game.Arm(-60_000);
+        game.u.rtsMap.getBroCity(game.u.rtsMap.activeLocationID)["deployData"].SetField("a friend", XSONObject.obj);
+    }),
     new("rtsMemoUI", "memo", game => game.Choose(1)),
 ]);
 

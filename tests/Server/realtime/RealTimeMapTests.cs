@@ -557,6 +557,26 @@ public sealed class RealTimeMapTests : IDisposable
         BSONObject Order(string command, string fields) => player.Ask("ServiceRTSOperation", $"\"cmd\":\"{command}\",\"uaid\":\"{match}\",{fields}");
     }
 
+    /// <summary>Members of a brotherhood don't fight each other, so nobody could stop a member who strikes the others' soldiers again and again.</summary>
+    [Fact]
+    public void A_weapon_cant_strike_soldiers_of_the_players_own_brotherhood()
+    {
+        var fellow = server.Guest();
+        Admit(player, Found(player), fellow);
+        Join(fellow, match);
+        var enemy = Map()["cities"] is var cities ? cities.keys.First(city => city is not ("moscow" or "rome") && cities[city]["deployTotal"].n > 0) : null;
+        server.World.Do(() =>
+        {
+            var round = server.World.Store.Find("rounds", match).Copy();
+            // The other member holds Rome, and helps to defend the player's city of Moscow.
+            foreach (var (city, holder) in new[] { ("moscow", player), ("rome", fellow) })
+                round["places"][city].Set(("holder", holder.Uuid), ("armed", 0), ("troops", Row.Of((fellow.Uuid, Row.Of(("navy", 100))))));
+            server.World.Store.Keep("rounds", match, round);
+        });
+        foreach (var (city, result) in new[] { ("moscow", "failed"), ("rome", "failed"), (enemy, "success") })
+            Assert.Equal(result, player.Ask("ServiceRTSOperation", $"\"cmd\":\"strike\",\"uaid\":\"{match}\",\"targetCity\":\"{city}\"")["request"].str);
+    }
+
     /// <summary>Two armies reach a city one after the other: the second waits until the first has fought.</summary>
     [Fact]
     public void Gems_cant_hurry_an_army_that_has_arrived_and_is_waiting()
