@@ -24,7 +24,17 @@ internal sealed partial class WarMap
     private void Begin(Place place, March march)
     {
         Add(march with { IsThere = true });
-        Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + (IsMatch ? 20 : 60) * Second });
+        Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + Length(place, march) });
+    }
+
+    /// <summary>
+    /// How long a fight lasts. An army worth less than a tenth of the defenders is beaten sooner. Otherwise, somebody could send one soldier after another, and
+    /// the defenders couldn't leave the place for hours.
+    /// </summary>
+    private long Length(Place place, March march)
+    {
+        var longest = (IsMatch ? 20 : 60) * Second;
+        return Math.Clamp(10 * longest * march.Soldiers.Worth(Prices(march.Owner)) / Math.Max(1, Worth(place)), 2 * Second, longest);
     }
 
     /// <summary>

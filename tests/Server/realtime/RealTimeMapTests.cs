@@ -217,6 +217,21 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(holds ? player.Uuid : rival.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
     }
 
+    /// <summary>While a fight goes on, nobody can leave the city, and the next attacker fights right after it.</summary>
+    [Fact]
+    public void Single_soldiers_cant_lock_an_army_in_its_city()
+    {
+        const int Attacks = 30;
+        var rival = Rival(own: 1000, his: Attacks);
+        var city = Free();
+        server.Now = March("rallywest", city, 1000)["callbackMarchData"]["channelMarchEnd"].n;
+        for (var sent = 0; sent < Attacks; sent++) March(rival, match, "rallywest", city, 1);
+        server.Now += 3 * Minute;
+        Map();
+        server.Now += Minute;
+        Assert.Equal("success", March(city, "rome", 500)["request"].str);
+    }
+
     [Fact]
     public void A_player_who_has_left_a_brotherhood_doesnt_fight_his_own_soldiers_in_its_cities()
     {
