@@ -9,7 +9,7 @@ public sealed class Missions
     /// <summary>The policies that start the missions, in the order in which they follow one another.</summary>
     internal static readonly string[] Policies = ["policy4", "policy14", "policy8"];
 
-    private const string Rivals = "missionRivals";
+    private const string Rivals = "missionRivals", Expelled = "missionExpelled";
     private const int Shown = 100;
 
     /// <summary>
@@ -52,7 +52,7 @@ public sealed class Missions
             var share = Math.Clamp((world.Now - Policy(kind).Long("funcStart")) / (double)Day, 0, 1);
             foreach (var id in rivals.keys) points[id] = (points.TryGetValue(id, out var own) ? own : Points(kind, id)) + (long)(rivals.Long(id) * share) / 5 * 5;
         }
-        return [.. points.Where(entry => entry.Value > 0 && (kind != "brotherhood" || world.Brotherhoods.Find(entry.Key) is not null))
+        return [.. points.Where(entry => entry.Value > 0 && (kind != "brotherhood" || world.Brotherhoods.Find(entry.Key) is not null || world.Store.Find(Expelled, entry.Key) is not null))
             .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => new Scored(entry.Key, entry.Value))];
     }
 
@@ -84,6 +84,16 @@ public sealed class Missions
     public void Add(string kind, string id, long points) =>
         world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
 
+    /// <summary>
+    /// Must be called before a member is sent away. If he was there when the run began, he still gets the prize that his brotherhood wins. Otherwise, a leader
+    /// could send away, just before the end, whoever has earned most of the points.
+    /// </summary>
+    internal void KeepShare(Brotherhood own, string member)
+    {
+        if (own.Members.Long(member, "joined") <= Policy("brotherhood").Long("funcStart"))
+            world.Store.Keep(Expelled, own.Id, (world.Store.Find(Expelled, own.Id) ?? BSONObject.obj).Set((member, 1)));
+    }
+
     /// <summary>Begins a new run of a mission. Clients recognize a new run only by its number.</summary>
     internal void Begin(string id, long at)
     {
@@ -91,6 +101,7 @@ public sealed class Missions
         policy.Set(("funcNum", policy.Long("funcNum") + 1), ("funcStart", at), ("funcEnd", at + Day), ("next", at + 3 * Day));
         world.Store.Change("DELETE FROM missionRows WHERE kind = $0", kind);
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
+        if (kind == "brotherhood") world.Store.Ids(Expelled).ForEach(ended => world.Store.Remove(Expelled, ended));
     }
 
     /// <summary>The ends of all missions whose prizes haven't been paid yet, each with the action that pays them.</summary>
@@ -117,23 +128,27 @@ public sealed class Missions
             Name(best);
             return;
         }
-        var (name, ratio) = ($"MISSION_{kind.ToUpperInvariant()}_", DataEngine.missionRatioOf(policy.Long("funcNum")));
-        for (var rank = 1; rank <= best.Count; rank++)
+        var (name, ratio, rank, paid) = ($"MISSION_{kind.ToUpperInvariant()}_", DataEngine.missionRatioOf(policy.Long("funcNum")), 1, new HashSet<string>());
+        foreach (var (id, _) in best)
         {
             if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
             // Rounds the prize in the same way as the screen that shows the ranks.
             var amount = Round.ToLong(prize.n * ratio);
             if (kind == "player")
             {
-                Send(best[rank - 1].Id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants.Text(name + "REWARD"), amount)))));
+                Send(id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank++}"), ("rewards", Row.Of((Constants.Text(name + "REWARD"), amount)))));
                 continue;
             }
             var told = amount.ToString("#,0", CultureInfo.InvariantCulture);
-            if (world.Brotherhoods.Find(best[rank - 1].Id) is not { } winner) continue;
-            foreach (var member in winner.Members.keys.Where(member => Mission.rewards(member, winner.Members, policy.Long("funcStart"))))
+            var members = world.Brotherhoods.Find(id)?.Members;
+            var rewarded = members?.keys.Where(member => Mission.rewards(member, members, policy.Long("funcStart"))) ?? [];
+            // Somebody who was expelled may have founded another brotherhood that wins a prize, too. He gets only one.
+            foreach (var member in rewarded.Concat(world.Store.Find(Expelled, id).Keys()).Where(paid.Add))
                 Send(member, Row.Of(
                     ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", told), ("materialRewards", told),
                     ("rewards", Row.Of((Constants.Text(name + "REWARD1"), amount), (Constants.Text(name + "REWARD2"), amount)))));
+            // If the leader has expelled everybody and left, his brotherhood no longer exists. It takes no place from the others.
+            if (members is not null) rank++;
         }
     }
 

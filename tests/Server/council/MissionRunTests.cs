@@ -90,6 +90,23 @@ public sealed class MissionRunTests : IDisposable
         Assert.DoesNotContain(late.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission");
     }
 
+    /// <summary>Just before the end, the leader of the best brotherhood expels its other member. He may also leave it himself, and then it no longer exists.</summary>
+    [Theory, InlineData(false, "2"), InlineData(true, "1")]
+    public void A_leader_cant_take_the_prize_from_the_others(bool leaves, string nextRank)
+    {
+        var (leader, rival) = (server.Guest(), server.Guest());
+        var (best, second) = (leader.Found("Oak"), rival.Found("Elm"));
+        player.Apply(best);
+        leader.Accept(player.Uuid);
+        while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
+        foreach (var (brotherhood, points) in new[] { (best, 1_000_000), (second, 500_000) }) server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, points));
+        leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{player.Uuid}\"");
+        if (leaves) leader.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        server.Now = Policies["policy8"]["funcEnd"].n + 2;
+        foreach (var (device, rank) in new[] { (player, "1"), (rival, nextRank) })
+            Assert.Equal(rank, Assert.Single(device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission")["rank"].str);
+    }
+
     /// <summary>The letters about these prizes come from the player's device, which uploads the last one with each heartbeat.</summary>
     [Fact]
     public void All_unclaimed_prizes_of_a_successful_nation_wait_for_the_players_next_device()
