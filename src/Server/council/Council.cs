@@ -203,12 +203,16 @@ internal sealed class Council(World world)
         for (var number = 1; number <= 3; number++) Enforce("policy" + number, Tree.Long("nextElection") - Term);
     }
 
+    /// <summary>
+    /// Puts the next policy into force. If a player presides, this is up to him until there is only just enough time left for the remaining policies. Otherwise,
+    /// everybody would do without them until the next election if he stayed away, or if he only started missions.
+    /// </summary>
     private void EnforceNext(long at)
     {
         Tree.SetField("nextPolicy", at + BetweenPolicies);
-        if (!IsLedByComputer) return;
         var policies = Current.Must("policies");
-        if (policies.keys.FirstOrDefault(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)) is { } next) Enforce(next, at);
+        var remaining = policies.keys.Where(id => policies.Must(id).HasField("status") && policies.Long(id, "status") != 1 && !Missions.Policies.Contains(id)).ToList();
+        if (remaining.Count > 0 && (IsLedByComputer || at + remaining.Count * BetweenPolicies >= Tree.Long("nextElection"))) Enforce(remaining[0], at);
     }
 
     /// <summary>Adds what brotherhoods with computer presidents give to the council. The first seat gives the most, about a fifth of <see cref="Points"/>.</summary>

@@ -25,6 +25,23 @@ public sealed class MissionRunTests : IDisposable
         }
     }
 
+    /// <summary>Otherwise, nobody on the server would get anything from the policies until the next election.</summary>
+    [Fact]
+    public void Policies_come_into_force_even_if_the_president_only_starts_missions()
+    {
+        var (president, start) = (server.Guest(), server.Now.Value);
+        var brotherhood = president.Found("Oak");
+        Assert.Equal(0, Policies["policy16"]["status"].n);
+        server.Change("council", "", council => council["current"]["brotherhoods"][0].SetField("ubid", brotherhood));
+        for (var day = 1; day <= 6; day++)
+        {
+            server.Now = start + day * (Day + Hour);
+            Assert.Equal("success", president.Ask("ServiceCouncilActivatePolicy", "\"policyID\":\"policy4\"")["request"].str);
+        }
+        server.Now = start + 7 * Day - Hour;
+        Assert.Equal(1, Policies["policy16"]["status"].n);
+    }
+
     [Fact]
     public void The_missions_take_turns_day_by_day_and_an_election_doesnt_restart_the_numbering_of_their_runs()
     {
