@@ -55,6 +55,9 @@ internal sealed partial class Brotherhood
 
     private void Tell(string id, string message)
     {
-        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", message)));
+        if (world.Players.Find(id) is not { IsComputer: false } player) return;
+        // Otherwise, a leader could fill the mailbox of a sleeping member by promoting and demoting him again and again.
+        player.Withdraw(message);
+        player.Send(Row.Of(("msgType", message)));
     }
 }

@@ -182,6 +182,17 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
+    public void A_member_who_is_promoted_many_times_while_he_is_away_gets_one_letter()
+    {
+        var (id, friend) = (Found(player, "Oak"), server.Guest());
+        friend.Apply(id);
+        player.Accept(friend.Uuid);
+        for (var step = 0; step < 3; step++)
+            foreach (var mode in new[] { "promote", "demote" }) Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"{mode}\",\"{mode}ID\":\"{friend.Uuid}\"")["request"].str);
+        Assert.Single(friend.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static letter => letter["msgType"]?.str == "PromoteToOfficer");
+    }
+
+    [Fact]
     public void A_search_for_an_enemy_finds_players_only_if_they_search_too()
     {
         var other = server.Guest();
