@@ -44,7 +44,7 @@ internal sealed partial class Arenas
 
     /// <summary>
     /// Gives the player a seat in a round, if he can pay for it. If he asks for a match that is full, has been running for some minutes or is too easy for
-    /// him, he gets a seat in a new one.
+    /// him, he gets a seat in another one.
     /// </summary>
     public WarMap Enter(Request request, string id)
     {
@@ -53,7 +53,7 @@ internal sealed partial class Arenas
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
         var series = SeriesOf(id);
-        var map = series == Match ? Find(id) is { } begun && Fits(player, begun) ? begun : BeginMatch(player)
+        var map = series == Match ? Open(player, id) ?? BeginMatch(player)
             : series == Whole || series == player.Nation ? Current(series).Map
             : null;
         if (map is null) throw new Refusal("verificationFailed");

@@ -27,8 +27,24 @@ internal sealed partial class Arenas
     /// </summary>
     private IEnumerable<WarMap> Joinable(Player player) =>
         (world.Brotherhoods.Find(player.Brotherhood)?.People.SelectMany(Entered) ?? []).Append($"{Match}-{Last(Match).Number}").Distinct()
-            // Older matches aren't even opened, because that would play out what has happened there.
-            .Where(id => SeriesOf(id) == Match && world.Store.Find(Kind, id).Long("begun") > world.Now - EntryTime).Select(Find).OfType<WarMap>().Where(HasSeats);
+            .Where(id => SeriesOf(id) == Match && IsYoung(id)).Select(Find).OfType<WarMap>().Where(HasSeats);
+
+    /// <summary>Whether a match has begun lately. Older ones aren't even opened, because that would play out what has happened there.</summary>
+    private bool IsYoung(string id) => world.Store.Find(Kind, id).Long("begun") > world.Now - EntryTime;
+
+    /// <summary>
+    /// The match that the player has chosen or, if he can't join that one, another whose computer players aren't much stronger than he is. So when hundreds
+    /// choose the same match, they fill one after another, and nobody ends up alone. Null if a new match has to begin.
+    /// </summary>
+    private WarMap? Open(Player player, string chosen)
+    {
+        var match = Find(chosen);
+        if (match is null || Fits(player, match)) return match;
+        var strongest = MostStronger * Crowd.Measure(world.Players.Worth(player));
+        for (var number = Last(Match).Number; IsYoung($"{Match}-{number}"); number--)
+            if (Find($"{Match}-{number}") is { } other && !other.Seats.ContainsKey(player.Id) && Fits(player, other) && other.Strongest <= strongest) return other;
+        return null;
+    }
 
     /// <summary>
     /// Whether the player can join the match. Its computer players are about as strong as the player who began it. Somebody much stronger gets a match of his

@@ -670,6 +670,17 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.NotEqual(match, Join(late, match));
     }
 
+    /// <summary>Here, somebody much stronger comes in between, and gets a match of his own.</summary>
+    [Fact]
+    public void Players_who_choose_the_same_full_match_meet_in_the_next_one()
+    {
+        var crowd = Enumerable.Range(0, 26).Select(_ => server.Guest()).ToList();
+        server.Arm(crowd[24], "\"units\":{\"navy\":{\"own\":400,\"unitPhase\":1,\"atk\":100,\"health\":276}}");
+        Assert.Equal(new Dictionary<string, int> { [match] = 23, ["match-2"] = 2, ["match-3"] = 1 }, crowd.CountBy(guest => Join(guest, match)).ToDictionary());
+        // Whoever is in the next match already, and wants another one, gets a match of his own.
+        Assert.Equal("match-4", Join(crowd[^1], match));
+    }
+
     [Fact]
     public void Soldiers_parked_on_another_map_make_the_next_match_no_easier()
     {
