@@ -16,8 +16,6 @@ internal sealed record BattleRule(Func<Player, Player?, bool> MayAttack, Action<
 /// <param name="Cause">The id of the attack that this battle avenges, or "".</param>
 internal sealed record Fought(World World, Player Attacker, Player? Opponent, BSONObject Report, BSONObject Reply, string Cause)
 {
-    private const long Rest = Hour;
-
     /// <summary>The opponent, for kinds of battles in which every opponent has an account.</summary>
     public Player Defender => Opponent ?? throw new Refusal("verificationFailed");
 
@@ -32,10 +30,13 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
         else Defender.Report(Report.Copy());
     }
 
-    /// <summary>Shields a computer player for an hour after a battle, as if he had to train new soldiers.</summary>
+    /// <summary>
+    /// Shields a computer player for an hour after a battle, as if he had to train new soldiers. In a crowded world, ten minutes have to do: otherwise, searches
+    /// would add another computer player for each battle.
+    /// </summary>
     public static void Rests(World world, Player beaten)
     {
-        beaten["battles"].SetField("protectUntil", world.Now + Rest);
+        beaten["battles"].SetField("protectUntil", world.Now + (MatchServices.IsCrowded(world) ? Offers.Valid : Hour));
         beaten.Keep("battles");
     }
 

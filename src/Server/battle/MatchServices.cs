@@ -10,6 +10,8 @@ internal sealed class MatchServices(World world)
     /// <summary>Once the world has this many computer players, searches hardly ever add any. Instead, several players are offered the same opponents.</summary>
     private const int Crowded = 1300;
 
+    internal static bool IsCrowded(World world) => world.Players.ComputerCount >= Crowded;
+
     /// <summary>
     /// For each of the <see cref="kinds"/>, a search considers up to this many players whose armies are in the upper half of the kind's range, and as many in
     /// the lower half. If the first number yields too few opponents, the search is repeated with the second.
@@ -94,7 +96,7 @@ internal sealed class MatchServices(World world)
             unknown = free.Count(other => !passed.ContainsKey(other));
             if (unknown >= OfEach || free.Count >= Circle) return free[..OfEach];
         }
-        var isCrowded = world.Players.ComputerCount >= Crowded;
+        var isCrowded = IsCrowded(world);
         // The opponent whose offer is the oldest has probably been attacked or passed over by now.
         if (isCrowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
         // New computer players take the places that are left. Everybody else of that strength has a shield, or was attacked, offered or passed over lately.

@@ -69,6 +69,25 @@ public sealed class OpponentListTests : IDisposable
         Assert.Subset(searches[0], Search().keys.ToHashSet());
     }
 
+    /// <summary>When hundreds play at once, almost every computer player of their strength has just been attacked.</summary>
+    [Fact]
+    public void Battles_bring_no_more_computer_players_into_a_crowded_world()
+    {
+        server.World.Do(() => server.World.Store.Run("""
+            WITH RECURSIVE crowd(number) AS (SELECT 1 UNION ALL SELECT number + 1 FROM crowd WHERE number < 1300)
+            INSERT INTO playerRows(id, name, nation, brotherhood, honor, palace, computer) SELECT 'crowd' || number, '', 'FR', '', 0, 1, 1 FROM crowd
+            """));
+        Fight(10);
+        var computers = server.World.Do(() => server.World.Players.Computers().Count);
+        Fight(10);
+        Assert.Equal(computers, server.World.Do(() => server.World.Players.Computers().Count));
+
+        void Fight(int times)
+        {
+            for (; times > 0; times--, server.Now += 4 * 60_000) Assert.NotNull(server.Fight(player, server.Weakest(player), "normal"));
+        }
+    }
+
     /// <summary>A strong player mustn't be able to get weak opponents by sending his soldiers away.</summary>
     [Fact]
     public void A_player_of_great_honor_finds_no_newcomers_even_if_his_army_is_tiny()

@@ -322,6 +322,14 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(9, raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].Count);
     }
 
+    /// <summary>When hundreds play at once, several are offered the same computer player, and each of them has paid for his search.</summary>
+    [Fact]
+    public void Everybody_who_was_offered_a_computer_player_can_attack_him()
+    {
+        var opponent = server.Weakest(raider);
+        Assert.All([raider, victim], player => Assert.NotNull(server.Fight(player, opponent, "normal")));
+    }
+
     [Fact]
     public void The_founder_of_a_brotherhood_pays_even_if_his_device_never_gets_the_reply()
     {
