@@ -113,8 +113,12 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
 
     private void Decline(Brotherhood brotherhood, string applicant)
     {
-        if (brotherhood.Tree.Must("applicants").HasField(applicant) && world.Players.Find(applicant) is { IsComputer: false } player)
+        if (world.Players.Find(applicant) is { IsComputer: false } player && Brotherhoods.HasApplied(player, brotherhood))
+        {
             Tell(player, brotherhood, "BroDeclined", "Your application was declined.");
+            player["interact"].Must(Brotherhoods.Applied).RemoveField(brotherhood.Id);
+            player.Keep("interact");
+        }
         world.Brotherhoods.Decline(brotherhood, applicant);
     }
 

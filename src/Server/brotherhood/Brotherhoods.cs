@@ -134,11 +134,14 @@ internal sealed class Brotherhoods(World world)
 
     public static bool HasApplied(Player player, Brotherhood brotherhood) => player["interact"][Applied]?.HasField(brotherhood.Id) == true;
 
-    /// <summary>Accepts an applicant. If he has joined another brotherhood by now, he is only removed from the list, and the result is false.</summary>
+    /// <summary>
+    /// Accepts an applicant, even if others have taken his place on the list since it was sent to the officer's device. If he has joined another brotherhood by
+    /// now, he is only removed from the list, and the result is false.
+    /// </summary>
     public bool Accept(Brotherhood brotherhood, string applicant)
     {
         var player = world.Players.Find(applicant);
-        if (brotherhood.Tree.Must("applicants").HasField(applicant))
+        if (brotherhood.Tree.Must("applicants").HasField(applicant) || player is not null && HasApplied(player, brotherhood))
             if (player is { Brotherhood: "" }) Admit(brotherhood, player);
             else Decline(brotherhood, applicant);
         return player is null || player.Brotherhood == "" || player.Brotherhood == brotherhood.Id;

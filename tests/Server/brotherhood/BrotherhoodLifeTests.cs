@@ -107,6 +107,18 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.DoesNotContain(applicant, Record(id)["applicants"].keys);
     }
 
+    /// <summary>When hundreds apply at once, the list on the leader's device is soon out of date.</summary>
+    [Fact]
+    public void The_leader_can_accept_whoever_has_applied_even_if_others_have_taken_his_place_on_the_list()
+    {
+        var (id, friends) = (Found(player, "Oak"), Enumerable.Range(0, 52).Select(_ => server.Guest()).ToList());
+        foreach (var friend in friends) friend.Apply(id);
+        Assert.Equal(friends[2].Uuid, Record(id)["applicants"].keys[0]);
+        player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"decline\",\"applicantID\":\"{friends[1].Uuid}\"");
+        foreach (var friend in friends.Take(2)) player.Accept(friend.Uuid);
+        Assert.Equal([player.Uuid, friends[0].Uuid], Record(id)["members"].keys);
+    }
+
     [Fact]
     public void A_guest_who_has_applied_to_two_brotherhoods_appears_there_under_his_new_name_and_joins_only_one()
     {
