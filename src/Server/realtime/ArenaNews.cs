@@ -45,8 +45,8 @@ internal sealed class ArenaNews(World world)
     }
 
     /// <summary>
-    /// For each map that has changed, returns a message to each player who watches it. If somebody on the map has joined or left a brotherhood, the message is
-    /// null: then the player's device must ask for the map again, since he may have different fellows now.
+    /// For each map that has changed, returns a message to each player who watches it. If somebody on the map has joined or left the player's brotherhood, or the
+    /// player himself has, the message is null: then the player's device must ask for the map again, since he has different fellows now.
     /// </summary>
     public List<(string Player, string? Message)> Collect()
     {
@@ -56,15 +56,14 @@ internal sealed class ArenaNews(World world)
             if (world.RealTimeArenas.Find(id) is not { } map || told[id] is var before && before.Version == map.Version) continue;
             news ??= [];
             var now = told[id] = Now(map);
-            if (now.Brotherhoods.Any(seat => before.Brotherhoods.TryGetValue(seat.Key, out var brotherhood) && brotherhood != seat.Value))
-            {
-                news.AddRange(players.Select(player => (player, default(string?))));
-                continue;
-            }
+            var moved = now.Brotherhoods.Keys.Where(seat => before.Brotherhoods.TryGetValue(seat, out var brotherhood) && brotherhood != now.Brotherhoods[seat]).ToHashSet();
+            var changed = moved.SelectMany(seat => new[] { before.Brotherhoods[seat], now.Brotherhoods[seat] }).Where(static brotherhood => brotherhood != "").ToHashSet();
             var updates = Compare(map, before, now);
+            if (moved.Count > 0) updates.AddRange(Introduce(map, before, now, moved));
             var head = $$"""{"ServiceName":"MapUpdates","serverTime":{{world.Now}},"uaid":"{{id}}","version":{{map.Version}},"updates":[""";
             foreach (var player in players)
-                news.Add((player, $"{head}{string.Join(',', updates.Select(update => Seen(map, update, player)).Where(static text => text is not null))}]}}"));
+                if (moved.Contains(player) || changed.Contains(now.Brotherhoods.GetValueOrDefault(player, ""))) news.Add((player, null));
+                else news.Add((player, $"{head}{string.Join(',', updates.Select(update => Seen(map, update, player)).Where(static text => text is not null))}]}}"));
         }
         return news ?? [];
     }
@@ -81,6 +80,18 @@ internal sealed class ArenaNews(World world)
         .. now.Places.Values.Where(place => place != before.Places[place.Id]).SelectMany(place => Compare(map, before.Places[place.Id], place)),
         .. CompareMarches(map, before.Marches, now.Marches),
     ];
+
+    /// <summary>
+    /// What strangers see of players who have joined or left a brotherhood: their places, fights and marches. Fights that are over belong to it, too: if both
+    /// sides are in the same brotherhood by now, <see cref="Compare(WarMap, Place, Place)"/> finds no difference.
+    /// </summary>
+    private static IEnumerable<Update> Introduce(WarMap map, Told before, Told now, HashSet<string> moved)
+    {
+        foreach (var place in now.Places.Values.Where(place => moved.Contains(place.Holder) || place.Fight != "" || before.Places[place.Id].Fight != ""))
+            foreach (var field in new[] { "ownerInfo", "battleKeys" }) yield return ForAll(Set($"cities.{place.Id}.{field}", map.Face(place).Must(field)));
+        foreach (var (id, march) in now.Marches.Where(march => moved.Contains(march.Value.Owner)))
+            yield return new(march.Owner, null, null, Set($"cities.{march.Target}.marchData.{id}", map.Show(march, isKnown: false)));
+    }
 
     private static IEnumerable<Update> Compare(WarMap map, Place old, Place place)
     {

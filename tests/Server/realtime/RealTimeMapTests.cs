@@ -439,6 +439,32 @@ public sealed class RealTimeMapTests : IDisposable
         links.ForEach(static link => link.Dispose());
     }
 
+    /// <summary>When hundreds begin to play, somebody joins a brotherhood every few seconds.</summary>
+    [Fact]
+    public void Strangers_who_join_a_brotherhood_cut_nobody_off_from_the_map()
+    {
+        var (watcher, rival, brotherhood) = (server.Guest(), Rival(100, 100), Found(player));
+        Join(watcher, match);
+        server.Now = March(rival, match, "rallywest", Free(), 20)["callbackMarchData"]["channelMarchEnd"].n;
+        var city = Free();
+        server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now = March(rival, match, "rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n;
+        March(rival, match, "rallywest", Free(), 20);
+        using var link = new ArenaLink(server, watcher);
+        link.Fetch(match);
+        link.Hear();
+        // The fight for the city is over just when the rival joins the brotherhood of the city's holder.
+        rival.Apply(brotherhood);
+        server.Now += 20 * Second - 1;
+        link.Hear();
+        Assert.NotEmpty(link.Map["cities"][city]["battleKeys"].keys);
+        server.Now++;
+        player.Accept(rival.Uuid);
+        link.Hear();
+        var told = Sorted(link.Map);
+        Assert.Equal(Sorted(link.Fetch(match)), told);
+    }
+
     [Fact]
     public void A_computer_players_cities_become_free_on_all_devices_when_a_newcomer_replaces_him()
     {
