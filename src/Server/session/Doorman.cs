@@ -46,7 +46,8 @@ internal sealed class Doorman(World world)
         if (fits) Interlocked.Decrement(ref line.Errors);
         return fits;
 
-        Task<bool> tryIt() => hashing.Do(from, () => world.Players.Prove(id, password));
+        // When hundreds come back at once after a restart, many clients give up waiting and ask again. By then, their first request may have proven the password.
+        Task<bool> tryIt() => hashing.Do(from, () => world.Players.Knows(id, password) || world.Players.Prove(id, password));
 
         async Task<bool> tryLate()
         {
