@@ -51,18 +51,19 @@ public sealed partial class Player
 
     /// <summary>
     /// Deducts the losses of an attack from the player's record, and reports the attack to his device, which deducts them from its own copy. If too many
-    /// reports are waiting, the two oldest are merged, provided that both attacks were of the same kind.
+    /// reports are waiting, two are merged: the two oldest that are about attacks of the same kind.
     /// </summary>
     public void Report(BSONObject defence)
     {
         TryLoan();
         Lose(defence, static _ => true);
-        var open = Filed(Defences, static stage => stage < Stage.IsBooked).ToList();
-        if (open.Count >= DataEngine.MostDefenseReports && (Attacked(open[0]), Attacked(open[1])) is ({ } earlier, { } later) && earlier["mode"]?.str == later["mode"]?.str)
+        var open = Unbooked.ToList();
+        var alike = open.GroupBy(static report => report.Text("mode")).FirstOrDefault(static kind => kind.Count() > 1)?.Take(2).ToList();
+        if (open.Count >= DataEngine.MostDefenseReports && alike is [var earlier, var later])
         {
             Join(earlier, later);
             KeepAttacked(later);
-            Unfile(Defences, open[0]);
+            Unfile(Defences, earlier.Text("urid"));
         }
         File(Defences, defence, Stage.Waits);
     }

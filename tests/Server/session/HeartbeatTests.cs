@@ -90,9 +90,9 @@ public sealed class HeartbeatTests : IDisposable
         server.World.Do(() =>
         {
             for (var at = 0; at < 40; at++)
-                server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"normal","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
+                server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"{{{(at % 3 == 0 ? "target" : "normal")}}}","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
         });
-        // Only 20 reports are sent. The first one also contains the losses of all older battles.
+        // Only 20 reports are sent. The first one of each kind also contains the losses of all older battles of that kind.
         var told = device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"];
         Assert.Equal((20, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
         Assert.Equal(0, device.Beat("\"gem\":2,\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
