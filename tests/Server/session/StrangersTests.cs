@@ -136,6 +136,26 @@ public sealed class StrangersTests : IDisposable
         }
     }
 
+    /// <summary>For the server, the players' sessions are then very old, too, so their games send their keys again.</summary>
+    [Fact]
+    public void A_newcomer_who_is_playing_when_the_servers_clock_is_set_right_keeps_his_city()
+    {
+        Device[] players = [server.Guest(), server.Guest()];
+        Play();
+        server.Now += 365 * Day;
+        Play();
+
+        void Play()
+        {
+            for (var beat = 0; beat < 4; beat++, server.Now += Minute / 2)
+                foreach (var player in players)
+                {
+                    player.BringKey();
+                    Assert.Equal("success", player.Beat($"\"gem\":{beat}")["request"].str);
+                }
+        }
+    }
+
     [Fact]
     public void The_server_that_the_game_itself_starts_forgets_nobody()
     {
