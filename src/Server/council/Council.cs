@@ -9,6 +9,12 @@ internal sealed class Council(World world)
     private const long Term = 7 * Day, BetweenPolicies = 10 * Hour;
     private const int Seats = 10, Remembered = 20;
 
+    /// <summary>
+    /// How far back the council catches up. If a world began while the machine's clock was decades behind, everybody would otherwise wait for thousands of
+    /// elections as soon as the clock is set right.
+    /// </summary>
+    private const long LongestPause = 52 * Term;
+
     /// <summary>How much more the shop gives while a policy is in force, in percent.</summary>
     private const int ShopBonus = 50;
 
@@ -56,7 +62,7 @@ internal sealed class Council(World world)
     /// <summary>Catches up, in order, on what has come due since somebody last looked: elections, policies, the missions and their prizes.</summary>
     public void Advance()
     {
-        while (Due().MinBy(static due => due.At) is var next && next.At <= world.Now)
+        while (Due().Select(due => due with { At = Math.Max(due.At, world.Now - LongestPause) }).MinBy(static due => due.At) is var next && next.At <= world.Now)
         {
             next.Happen(next.At);
             Keep();

@@ -59,6 +59,16 @@ public sealed class MissionRunTests : IDisposable
     }
 
     [Fact]
+    public void When_the_clock_leaps_by_decades_nobody_waits_for_all_the_elections_since_then()
+    {
+        server.Now += 50 * 365 * Day;
+        Assert.NotNull(Policies);
+        var council = server.World.Do(() => server.World.Store.Find("council", ""));
+        Assert.InRange(council["forgotten"].n + council["history"].Count, 20, 60);
+        Assert.InRange(council["nextElection"].n, server.Now.Value, server.Now.Value + 7 * Day);
+    }
+
+    [Fact]
     public void An_hour_of_battles_earns_the_prize_for_fourth_to_tenth_place()
     {
         const int Points = 230;
