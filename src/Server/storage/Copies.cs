@@ -46,12 +46,20 @@ internal sealed class Copies
 
     private long Free => new DriveInfo(Path.GetFullPath(database)).AvailableFreeSpace;
 
-    /// <summary>A file's copies, the newest first. When names are sorted in descending order, the one without a date comes before those with dates.</summary>
+    /// <summary>
+    /// A file's copies, the newest first. When names are sorted in descending order, the one without a date comes before those with dates. Copies with a date in
+    /// the future come last: they were made while the clock ran ahead, and would otherwise push out those of every day until then.
+    /// </summary>
     public static List<string> Of(string file)
     {
         var (newest, extension) = (CopyOf(file), Path.GetExtension(file));
-        var folder = Path.GetDirectoryName(newest)!;
-        return Directory.Exists(folder) ? [.. Directory.GetFiles(folder, Path.GetFileNameWithoutExtension(file) + "*" + extension).OrderDescending(StringComparer.Ordinal)] : [];
+        var (folder, today) = (Path.GetDirectoryName(newest)!, Dated(newest, DateTime.UtcNow));
+        return Directory.Exists(folder)
+            ? [.. Directory.GetFiles(folder, Path.GetFileNameWithoutExtension(file) + "*" + extension).OrderDescending(StringComparer.Ordinal).OrderBy(isFromFuture)]
+            : [];
+
+        // Copies that somebody has made by hand may have other names.
+        bool isFromFuture(string copy) => copy.Length == today.Length && string.CompareOrdinal(copy, today) > 0;
     }
 
     /// <summary>Whether the file exists and is a copy in which nobody has played yet. Such a copy has no log.</summary>
@@ -91,6 +99,9 @@ internal sealed class Copies
     private static TimeSpan PauseOf(string world) => TimeSpan.FromDays(Math.Clamp(new FileInfo(world).Length / MostADay, 1 / 24.0, 1));
 
     private static string CopyOf(string file) => Path.Combine(Path.GetDirectoryName(file)!, "copies", Path.GetFileName(file));
+
+    /// <summary>The name that a copy gets when a newer one takes its place.</summary>
+    private static string Dated(string copy, DateTime day) => Path.ChangeExtension(copy, null) + $"-{day:yyyy-MM-dd}" + Path.GetExtension(copy);
 
     private async Task Make()
     {
@@ -140,7 +151,7 @@ internal sealed class Copies
 
     private void Keep()
     {
-        if (File.Exists(copy)) SafeFile.Replace(copy, Path.ChangeExtension(copy, null) + $"-{File.GetLastWriteTimeUtc(copy):yyyy-MM-dd}" + Path.GetExtension(copy));
+        if (File.Exists(copy)) SafeFile.Replace(copy, Dated(copy, File.GetLastWriteTimeUtc(copy)));
         Finish(copy);
         MakeRoom();
     }

@@ -250,7 +250,9 @@ public sealed class DamageTests : IDisposable
     {
         string[] days = [.. Enumerable.Range(1, 8).Select(static day => $"world-2025-01-0{day}.db")];
         var earlierToday = $"world-{Yesterday.AddDays(1):yyyy-MM-dd}.db";
-        foreach (var copy in days.Append(earlierToday)) File.WriteAllText(At($"copies/{copy}"), "");
+        // The clock was once a century ahead for some days.
+        var ahead = Enumerable.Range(1, 8).Select(static day => $"world-2127-01-0{day}.db");
+        foreach (var copy in days.Concat(ahead).Append(earlierToday)) File.WriteAllText(At($"copies/{copy}"), "");
         MakeOld(At("copies/world.db"));
         MakeCopy(1);
         Assert.Equal([.. days[2..], $"world-{Yesterday:yyyy-MM-dd}.db", earlierToday, "world.db"], Copies());
