@@ -48,7 +48,7 @@ catch (Exception failure) when (failure is SocketException or IOException or Una
             $"{settings.Listen} isn't an address of this machine. Choose another one with --listen, or 0.0.0.0 for all.",
         _ when Faults.IsFullDisk(failure) => $"The disk is full: make room for {Path.GetFullPath(settings.Folder)}.",
         UnauthorizedAccessException or SqliteException { SqliteErrorCode: raw.SQLITE_CANTOPEN or raw.SQLITE_READONLY } =>
-            $"It can't write its files in {Path.GetFullPath(settings.Folder)}. If this folder belongs to somebody else, choose another one with --data.",
+            $"It can't write its files in {Path.GetFullPath(settings.Folder)}. If they belong to another user, make the server's user their owner, or choose another folder with --data.",
         _ => failure.Message,
     };
     Log.Error($"The server can't start: {reason}");

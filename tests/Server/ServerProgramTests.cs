@@ -56,7 +56,7 @@ public sealed class ServerProgramTests
     {
         using var folder = new TemporaryFolder();
         Directory.CreateDirectory(Path.Combine(folder.Path, "world.db.lock"));
-        Assert.Equal($"The server can't start: It can't write its files in {folder.Path}. If this folder belongs to somebody else, choose another one with --data.",
+        Assert.Equal($"The server can't start: It can't write its files in {folder.Path}. If they belong to another user, make the server's user their owner, or choose another folder with --data.",
             ServerProgram.FaultOf("--data", folder.Path, "--port", "0"));
     }
 
