@@ -16,6 +16,9 @@ public static class Gzip
 
     private const int NumberAt = 4;
 
+    /// <summary>Other clients may pack their requests with a library that writes the time there, in seconds since 1970. No command has such a high number.</summary>
+    private const uint HighestNumber = 100_000_000;
+
     /// <summary>How many bytes are packed or unpacked at a time. Most messages are much smaller.</summary>
     private const int Part = 16384;
 
@@ -42,9 +45,9 @@ public static class Gzip
         return bytes;
     }
 
-    /// <summary>The number in the header of packed bytes, or 0 if they are too short to have a header.</summary>
+    /// <summary>The number in the header of packed bytes, or 0 if there is none.</summary>
     public static uint Number(ReadOnlySpan<byte> packed) =>
-        packed.Length < NumberAt + sizeof(uint) ? 0 : BinaryPrimitives.ReadUInt32LittleEndian(packed[NumberAt..]);
+        packed.Length >= NumberAt + sizeof(uint) && BinaryPrimitives.ReadUInt32LittleEndian(packed[NumberAt..]) is <= HighestNumber and var number ? number : 0;
 
     /// <summary>Fails if the bytes aren't packed, are damaged, or would grow beyond the limit.</summary>
     public static byte[] Unpack(byte[] bytes, int limit)

@@ -70,6 +70,22 @@ public sealed class ServerServiceTests : IClassFixture<ServerServiceTests.Place>
         long Points() => server.World.Do(() => server.World.Missions.Points("player", device.Uuid));
     }
 
+    /// <summary>Some libraries write the time where our own client writes the command's number.</summary>
+    [Fact]
+    public void Two_requests_that_another_client_has_packed_in_the_same_second_get_their_own_replies()
+    {
+        const uint Time = 1_800_000_000;
+        Assert.True(Ask("ServiceGetRank").HasField("playerRank"));
+        Assert.True(Ask("ServiceGetKey").HasField("permKey"));
+
+        BSONObject Ask(string service)
+        {
+            var request = Row.Of(("serviceClass", service), ("uuid", device.Uuid), ("password", device.Password));
+            var frame = Frame.Join(Row.Of(("c", "bluebird"), ("i", device.Session)), Frame.Seal(request, device.Key, Time));
+            return Frame.Open(Frame.Split(device.Exchange(frame)).Secret, device.Key);
+        }
+    }
+
     [Fact]
     public void Geography_files_arrive_unchanged_and_no_other_file_can_be_fetched()
     {
