@@ -18,6 +18,7 @@ internal sealed class Glyph
     private Glyph(FontRole role, int character, SKTypeface? typeface)
     {
         Kind = Characters.Of(character);
+        IsFromLeft = character == RightToLeftOrder.FromLeft;
         IsJoinedArabic = character is (>= 0xFB50 and <= 0xFDFF) or (>= 0xFE70 and <= 0xFEFC);
         Face = Face.Of(typeface ?? Fonts.Of(role));
         if (Kind is CharacterKind.NewLine || Characters.IsInvisible(character)) return;
@@ -41,6 +42,9 @@ internal sealed class Glyph
     /// True when the game's own fonts don't have the character and no system font has been searched for yet: see <see cref="Search"/>.
     /// </summary>
     public bool IsUnknown { get; private init; }
+
+    /// <summary>True for <see cref="RightToLeftOrder.FromLeft"/>.</summary>
+    public bool IsFromLeft { get; }
 
     /// <summary>True for an Arabic letter in a joined shape, which players never type.</summary>
     public bool IsJoinedArabic { get; }

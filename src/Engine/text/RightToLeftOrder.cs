@@ -6,6 +6,11 @@ namespace Quorvel.Engine;
 /// </summary>
 public static class RightToLeftOrder
 {
+    /// <summary>
+    /// An invisible character. A line that begins with it runs from left to right, even if most of it is, for example, an Arabic name.
+    /// </summary>
+    public const char FromLeft = '\u200E';
+
     /// <summary>The level of letters that run to the left.</summary>
     public const byte ToLeft = 1;
 

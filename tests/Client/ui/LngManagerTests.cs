@@ -61,6 +61,14 @@ public sealed class LngManagerTests : IDisposable
         Assert.Equal(lng.getText(key).Trim() + " 4.5%", lng.arrange("4.5%" + lng.getText(key), typed: false));
     }
 
+    /// <summary>In this line, the search for the game's own words would take seconds. Meanwhile, the game would stand still.</summary>
+    [Fact]
+    public void A_long_line_into_which_a_player_has_pasted_joined_Arabic_letters_keeps_its_order()
+    {
+        var line = string.Concat(Enumerable.Repeat(ArabicShaper.Shape("لمدة") + " x ", 60));
+        Assert.Equal(line + ArabicShaper.Shape("سارة"), Speak("AR").arrange(line + "سارة", typed: true));
+    }
+
     /// <summary>
     /// The code has its own list of the Arabic words that need a colon when a name follows them. If the language table changes such a word, the
     /// list must change, too.

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Quorvel.Client;
+using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -128,10 +129,38 @@ public class RightToLeftLinesTests
 
     [Fact]
     public void The_letters_of_a_typed_Arabic_name_are_joined_in_every_language() =>
-        Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false));
+        Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", Visible(new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false)));
+
+    /// <summary>The name takes up more than half of the sentence, and doesn't fit on its first line.</summary>
+    [Fact]
+    public void A_sentence_in_another_language_that_ends_with_an_Arabic_name_begins_on_its_first_line()
+    {
+        var stage = new Stage();
+        stage.Screens.Arrange = new LngManager { lngName = "DE" }.arrange;
+        var told = new SceneObject(stage, "told");
+        told.PlaceBox(0, 0, 150, 60, Anchor.TopLeft);
+        var text = told.Add(new Text { Value = "Gerächt von عبد الرحمن الشمري" });
+        Assert.True(text.CaretAt(0).Y < text.CaretAt(text.Value.Length - 1).Y);
+    }
 
     /// <summary>The first sentence is on the right, and each sentence has its punctuation mark on the left.</summary>
     [Fact]
     public void Typed_Arabic_sentences_run_from_right_to_left_in_every_language() =>
         Assert.Equal(ArabicShaper.Shape("سارة: أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("سارة: أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));
+
+    /// <summary>A line that a player typed. Braces mark its parts that run from right to left.</summary>
+    [Theory]
+    [InlineData("{لدي 500 جندي و 20 فارسًا (تقريبًا)!}")]
+    [InlineData("{هل نهاجم Wölfe الآن؟}")]
+    [InlineData("{أحمد} hat 5 Städte, {سارة} hat 3.")]
+    [InlineData("Anna: {عندي 5 قلاع}, ok?")]
+    public void Numbers_and_foreign_words_dont_break_a_typed_Arabic_sentence(string marked) =>
+        Assert.Equal(Regex.Replace(marked, @"\{(.*?)\}", part => ArabicShaper.Shape(part.Groups[1].Value)), Visible(new LngManager { lngName = "DE" }.arrange(marked.Replace("{", "").Replace("}", ""), typed: true)));
+
+    [Fact]
+    public void What_a_player_typed_isnt_reworded_in_Arabic() =>
+        Assert.Equal(ArabicShaper.Shape("قصري Lv. 5، وأنت؟ بقي 2 ساعة"), new LngManager { lngName = "AR" }.arrange("قصري Lv. 5، وأنت؟ بقي 2 ساعة", typed: true));
+
+    /// <summary>The text without the invisible characters that decide where its lines begin and end.</summary>
+    private static string Visible(string drawn) => drawn.Replace("\u200E", "").Replace('\u00A0', ' ');
 }

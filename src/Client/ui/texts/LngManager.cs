@@ -121,7 +121,7 @@ public class LngManager
     public virtual string arrange(string shown, bool typed)
     {
         var lines = this.lines ?? readLines();
-        if (typed) return lines.Arrange(shown, isArabic);
+        if (typed) return lines.ArrangeTyped(shown, isArabic);
         var drawn = lines.Arrange(Punctuation.Write(shown, lngName), isArabic);
         // Putting the line in order may move a blank from its middle to one of its ends, where it would keep the text away from the edge.
         return isArabic ? drawn.Trim(' ') : drawn;
