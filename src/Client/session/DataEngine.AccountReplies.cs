@@ -8,7 +8,7 @@ public partial class DataEngine
     /// </summary>
     public virtual void loginTestCallback(BSONObject reply)
     {
-        if (takeShortForm(reply) is { } next)
+        if (takeOtherForm(reply) is { } next)
         {
             r.loginTest(next);
             return;

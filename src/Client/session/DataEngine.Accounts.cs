@@ -26,10 +26,10 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// A second log-in form, sent if the server refuses the password in the first one. It holds only the beginning of the password, because
-    /// some clients cut long passwords when players register, and the player may not know that. Null if the password is too short to have been cut.
+    /// More log-in forms, sent one after another while the server refuses the name and the password. They spell both as older clients did when players
+    /// registered: these clients kept what the keyboard typed, and cut long passwords.
     /// </summary>
-    internal BSONObject shortForm;
+    internal Queue<BSONObject> otherForms = [];
 
     private BSONObject nextForm;
 
@@ -79,7 +79,7 @@ public partial class DataEngine
         try
         {
             var reply = new BSONObject(text);
-            nextForm = takeShortForm(reply);
+            nextForm = takeOtherForm(reply);
             if (succeeded(reply))
             {
                 takePlayer(reply["player"]);
@@ -102,9 +102,13 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Returns the form to send instead of a refused one, and forgets it, so that it is sent only once.</summary>
-    private BSONObject takeShortForm(BSONObject reply) =>
-        Interlocked.Exchange(ref shortForm, null) is { } form && reply["failReason"]?.str == "authenticationFailed" ? form : null;
+    /// <summary>Returns the form to send instead of a refused one, or null if there is none left.</summary>
+    private BSONObject takeOtherForm(BSONObject reply)
+    {
+        var forms = otherForms;
+        if (reply["failReason"]?.str != "authenticationFailed") forms.Clear();
+        return forms.TryDequeue(out var form) ? form : null;
+    }
 
     private void takePlayer(BSONObject received)
     {

@@ -132,17 +132,18 @@ public class AccountFormTests : IDisposable
         Assert.StartsWith("register Max the Great Empe secret ", session.Asked);
     }
 
-    [Fact]
-    public void A_player_whose_long_password_was_cut_must_edit_it_before_he_can_register()
+    [Theory, InlineData("a password of 20 let"), InlineData("a password of 20 😀")]
+    public void A_player_whose_long_password_was_cut_must_edit_it_before_he_can_register(string typed)
     {
         client.LoadWorld();
         client.Click("startUI/registerChoice");
         Fill("registerUI/userNameObj", "anna");
-        Fill("registerUI/passwordObj", "a password of 20 let");
+        Fill("registerUI/passwordObj", typed);
         for (var press = 0; press < 2; press++)
         {
             client.Click("registerUI/registerBtn");
             Assert.Equal((client.Game.lng.getText("MaxPwd"), null), (Toast, session.Asked));
+            client.Until(() => Toast is null, 10);
         }
         client.Click("registerUI/passwordObj");
         client.Press(Key.Backspace);

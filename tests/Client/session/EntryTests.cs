@@ -250,6 +250,24 @@ public sealed class EntryTests : IDisposable
         client.Until(() => client.Shows("startUI/accountRow1"), Patience);
     }
 
+    /// <summary>Some keyboards type "ế" as two characters, or Arabic digits, which nobody sees in a password. Older clients sent both as they were typed.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_player_who_has_registered_with_one_keyboard_can_log_in_with_another(bool withOlderClient)
+    {
+        const string Name = "Hu\u00EA\u0301 hoa", Password = "سلام١٢٣";
+        var id = "";
+        if (withOlderClient)
+        {
+            var device = new Device(server.Port) { Password = Password };
+            device.ShakeHands();
+            id = device.Ask("ServiceRegister", $"\"username\":\"{Name}\",\"nation\":\"DE\",\"invitationCode\":\"\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7")["player"]["playerInfo"]["uuid"].str;
+        }
+        else Play(client => id = Register(client, Name, Password));
+        using var other = Start("other");
+        LogIn(other, withOlderClient ? Name : "Hu\u1EBF hoa", withOlderClient ? Password : "سلام123");
+        Assert.Equal(id, EnterCity(other));
+    }
+
     [Fact]
     public void A_new_guest_never_replaces_another_account()
     {
@@ -620,13 +638,13 @@ public sealed class EntryTests : IDisposable
         return client.Game.d.uuid;
     }
 
-    private static string Register(TestClient client, string name)
+    private static string Register(TestClient client, string name, string password = "secret")
     {
         client.Until(() => client.Shows("startUI/registerChoice"), Patience);
         client.Click("startUI/registerChoice");
         client.Until(() => client.Text("registerUI/nationName") != "", Patience);
         Fill(client, "registerUI/userNameObj", name);
-        Fill(client, "registerUI/passwordObj", "secret");
+        Fill(client, "registerUI/passwordObj", password);
         client.Click("registerUI/registerBtn");
         return EnterCity(client);
     }

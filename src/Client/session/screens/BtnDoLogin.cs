@@ -11,19 +11,24 @@ public class BtnDoLogin : GameBehaviour, IPointerDown
 
     public virtual void doLogin()
     {
-        var (name, password) = (u.censorInput(ctlLoginUI.username), u.censorInput(ctlLoginUI.password));
+        var typed = ctlLoginUI.password;
+        var (name, password) = (u.censorInput(ctlLoginUI.username), u.censorInput(TextFilter.password(typed)));
         if (name == "")
         {
             u.toast(i.lng.getText("RegNameNeed"), "red");
             return;
         }
-        if (ctlLoginUI.password.Contains('"'))
+        if (typed.Contains('"'))
         {
             u.toast(i.lng.getText("RegPwdIllegal"), "red");
             return;
         }
-        i.shortForm = ctlLoginUI.password.Length > CtlRegisterUI.LongestPassword
-            ? Row.Of(("username", name), ("password", u.censorInput(ctlLoginUI.password[..CtlRegisterUI.LongestPassword]))) : null;
+        var cut = typed[..Math.Min(typed.Length, CtlRegisterUI.LongestPassword)];
+        i.otherForms = new(
+            from username in new[] { name, u.censorInput(ctlLoginUI.userNameInputField.Value) }.Distinct()
+            from secret in new[] { password, u.censorInput(typed), u.censorInput(cut) }.Distinct()
+            where (username, secret) != (name, password)
+            select Row.Of(("username", username), ("password", secret)));
         if (!ctlLoginUI.isAccountAdd)
         {
             u.waiting = true;

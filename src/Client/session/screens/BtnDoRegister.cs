@@ -14,7 +14,7 @@ public class BtnDoRegister : GameBehaviour, IPointerDown
     public virtual void doReg()
     {
         var form = ctlRegisterUI;
-        var (name, password, invitation) = (u.censorInput(form.username), u.censorInput(form.password), u.censorInput(form.invitationStr));
+        var (name, password, invitation) = (u.censorInput(form.username), u.censorInput(TextFilter.password(form.password)), u.censorInput(form.invitationStr));
         var wrong = name.Count(static letter => !char.IsWhiteSpace(letter)) < ShortestName ? "RegNameLeast"
             : form.isNameJustCut ? "MaxUsername"
             : password == "" ? "RegPwdNeed"

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Quorvel.Client;
@@ -19,13 +20,27 @@ public static partial class TextFilter
     /// </summary>
     public static string withoutEmoji(string typed) => WholeEmoji().Replace(typed, "");
 
-    /// <summary>A typed name without the characters that the server refuses in names.</summary>
+    /// <summary>
+    /// A typed name without the characters that the server refuses in names. Some keyboards type an accented letter as two characters. Here, they become one, so
+    /// that the name is the same on all keyboards.
+    /// </summary>
     public static string name(string typed)
     {
+        typed = Common(typed, NormalizationForm.FormC);
         // What is left can form a new color tag.
         while (Unfit().IsMatch(typed)) typed = Unfit().Replace(typed, "");
         return typed;
     }
+
+    /// <summary>
+    /// A typed password as it would be on any other keyboard: with accented letters of one character, and with usual letters, blanks and digits in place of wide
+    /// or Arabic ones. The player sees only dots, so he can't know which of them his keyboard types.
+    /// </summary>
+    public static string password(string typed) => string.Concat(
+        Common(typed, NormalizationForm.FormKC).Select(static letter => char.IsDigit(letter) ? (char)('0' + (int)char.GetNumericValue(letter)) : letter));
+
+    /// <summary>.NET normalizes neither half an emoji, which is left when a password is cut, nor U+FFFE, which isn't a character.</summary>
+    private static string Common(string typed, NormalizationForm form) => check(typed).Replace("\uFFFE", "").Normalize(form);
 
     /// <summary>What a name must not contain, because names appear in the middle of other texts and must not look like other names.</summary>
     [GeneratedRegex("""
