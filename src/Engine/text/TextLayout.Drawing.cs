@@ -77,10 +77,26 @@ internal sealed partial class TextLayout
 
     private void EndWithDots(ref Line line, float width, Glyph dots)
     {
+        if (!Mixed && IsReversed(line.First, line.End))
+        {
+            EndOnTheLeft(ref line, width, dots);
+            return;
+        }
         var end = Math.Min(line.End, letterCount - 1);
         while (end > line.First && (letters[end - 1].Glyph.Kind == CharacterKind.Space || XOf(line, end, ahead: false) + dots.Advance > width)) end--;
         var x = end > line.First ? letters[end - 1].X + letters[end - 1].Advance : 0;
         letters[end] = letters[end] with { Glyph = dots, X = x, Advance = dots.Advance };
         line = new Line(line.First, end + 1, x + dots.Advance, false);
+    }
+
+    /// <summary>Puts the dots at the left end of a line whose Arabic letters are already in the order in which they are drawn.</summary>
+    private void EndOnTheLeft(ref Line line, float width, Glyph dots)
+    {
+        var first = Math.Max(1, line.First);
+        while (first < line.End - 1 && (letters[first].Glyph.Kind == CharacterKind.Space || line.Width - letters[first].X + dots.Advance > width)) first++;
+        var shift = dots.Advance - letters[first].X;
+        for (var at = first; at < line.End; at++) letters[at].X += shift;
+        letters[first - 1] = letters[first - 1] with { Glyph = dots, X = 0, Advance = dots.Advance };
+        line = new Line(first - 1, line.End, line.Width + shift, false);
     }
 }

@@ -213,6 +213,24 @@ public class TextTests
         Assert.Equal("A very long player's name", Lines(text));
     }
 
+    /// <summary>Arabic is read from the right, so the dots belong on the left.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void An_Arabic_name_that_is_cut_off_keeps_its_beginning(bool wraps)
+    {
+        Assert.Equal(Beginning(300), Beginning(80));
+
+        byte[] Beginning(float width)
+        {
+            var text = Make("ﻱﺮﻤﺸﻟﺍ ﻦﻤﺣﺮﻟﺍ ﺪﺒﻋ", width, 20);
+            (text.Align, text.Dots, text.Wrap) = (Align.TopRight, true, wraps);
+            using var surface = SKSurface.Create(new SKImageInfo(30, 20));
+            surface.Canvas.Translate(30 - width, 0);
+            text.Draw(surface.Canvas, text.Object.Size);
+            using var pixels = SKBitmap.FromImage(surface.Snapshot());
+            return pixels.Bytes;
+        }
+    }
+
     /// <summary>Three lines of the smallest size need all of this height.</summary>
     [Fact]
     public void A_text_that_fits_only_in_small_letters_loses_none_of_its_lines()
