@@ -29,7 +29,8 @@ internal static partial class TypedText
     /// changes a text's color or direction or breaks its lines.
     /// </summary>
     public static string Name(string typed) =>
-        string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || TextFilter.Unfit().IsMatch(typed) ? throw new Refusal("verificationFailed") : typed;
+        string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || TextFilter.Unfit().IsMatch(typed) || TextFilter.Deceptive().IsMatch(typed)
+            ? throw new Refusal("verificationFailed") : typed;
 
     /// <summary>A short text as other players see it: without line breaks, colors and changes of direction, and cut off at the given length.</summary>
     public static string Line(string typed, int longest) => TextFilter.name(typed).Trim() is var text && text.Length > longest ? text[..longest] : text;

@@ -25,9 +25,16 @@ public sealed partial class Players
     /// <summary>A player whose id comes from the server's own lists, so he must exist.</summary>
     internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
-    /// <summary>The account of that name, or null. Upper and lower case make no difference, nor do blanks before or after the name.</summary>
-    public Player? Named(string name) =>
-        (world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())) is { } entry ? Find(entry.Text("uuid")) : null;
+    /// <summary>
+    /// The account of that name, or null. Upper and lower case make no difference, nor do blanks before or after the name, nor invisible characters that the name
+    /// has lost when the player registered.
+    /// </summary>
+    public Player? Named(string name)
+    {
+        var entry = world.Store.Find(Names, name.ToLowerInvariant()) ?? world.Store.Find(Names, name.Trim().ToLowerInvariant())
+            ?? world.Store.Find(Names, TextFilter.newName(name).Trim().ToLowerInvariant());
+        return entry is null ? null : Find(entry.Text("uuid"));
+    }
 
     /// <summary>The players who may be attacked now, the nearest by honor and palace first. Each record is read only when the caller gets to it.</summary>
     public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);

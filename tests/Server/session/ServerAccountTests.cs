@@ -88,11 +88,27 @@ public sealed class ServerAccountTests : IDisposable
     [InlineData("An\u200Dna")]
     [InlineData("\u2060Anna")]
     [InlineData("Anna\uFE0F")]
+    [InlineData("An\u034Fna")]
+    [InlineData("\u3164\u3164\u3164")]
+    [InlineData("Old\u00A0Tom")]
+    [InlineData("\uFEAA\uFEE4\uFEA4\uFEE3")]
+    [InlineData("\uFDFD")]
+    [InlineData("د\u200Cارا")]
     public void Names_that_would_change_the_text_around_them_or_look_like_other_names_are_refused(string name)
     {
         var device = server.Guest();
         Assert.Equal("verificationFailed", device.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"{name}\"")["failReason"].str);
         Assert.Equal("verificationFailed", device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["failReason"].str);
+    }
+
+    /// <summary>The game has removed the invisible characters from the name that the player typed when he registered.</summary>
+    [Theory, InlineData("محمدرضا", "محمد\u200Cرضا"), InlineData("Old Tom", "old\u00A0tom")]
+    public void A_player_can_type_his_name_in_the_same_way_as_when_he_registered(string name, string typed)
+    {
+        var device = server.Guest();
+        device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"");
+        device.Name = typed;
+        Assert.Equal(name, device.LogIn()["playerInfo"]["username"].str);
     }
 
     /// <summary>In some scripts, invisible characters join letters or keep them apart.</summary>

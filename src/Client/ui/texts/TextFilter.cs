@@ -53,6 +53,20 @@ public static partial class TextFilter
         """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
     public static partial Regex Unfit();
 
+    /// <summary>A name as a new player or brotherhood may have it. It looks the same as the typed one.</summary>
+    public static string newName(string typed) => Deceptive().Replace(typed, static match => char.IsWhiteSpace(match.ValueSpan[0]) ? " " : "");
+
+    /// <summary>What a new name must not contain, either. Older names may contain it, and their owners still have to log in with them.</summary>
+    [GeneratedRegex("""
+        [\u034F\u115F\u1160\u17B4\u17B5\u180B-\u180F\u2800\u3164\uFFA0]  # letters and marks that are invisible
+        | [\p{Zs}-[\ \u3000]]                     # blanks that look like the usual one
+        # Invisible characters that keep letters apart which never join, or join letters that do so anyway.
+        | (?<=[ءأإآاةدذرزژوؤى]) \u200C | (?<=[\u0600-\u077F]) \u200D
+        # Arabic letters that are already joined. Nobody types them, but in reverse order, they look like a usual name. Some are as wide as a sentence.
+        | [\uFB50-\uFDFF\uFE70-\uFEF4]
+        """, RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
+    public static partial Regex Deceptive();
+
     /// <summary>
     /// An emoji with the invisible characters that join emoji or choose how they look. If those stayed, a name would be refused because of
     /// characters that nobody sees.
