@@ -41,7 +41,8 @@ internal sealed class BrotherhoodIndex
 
     public List<string> Named(string part) => Ask("SELECT id FROM brotherhoodRows WHERE holds(name, $0) ORDER BY honor DESC, id LIMIT $1", part, Shown);
 
-    public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE name = $0", name).Count > 0;
+    /// <summary>Whether a brotherhood has this name. Upper and lower case make no difference, in any alphabet.</summary>
+    public bool Has(string name) => Ask("SELECT id FROM brotherhoodRows WHERE length(name) = length($0) AND holds(name, $0)", name).Count > 0;
 
     /// <summary>
     /// The brotherhoods that have also begun to search for an enemy within the last day, the best match first. If a brotherhood's players stay away for longer, its

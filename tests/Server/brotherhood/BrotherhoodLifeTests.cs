@@ -557,9 +557,10 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_search_for_a_brotherhood_ignores_case()
+    public void The_names_of_brotherhoods_are_compared_without_regard_to_case()
     {
         Found(player, "НОЧНОЙ Дозор Äste");
+        Assert.Equal("usernameTaken", server.Guest().Ask("ServiceBrotherhoodRegister", "\"brotherhoodName\":\"ночной дозор ÄSTE\",\"brotherhoodIcon\":\"bro1\"")["failReason"].str);
         foreach (var sought in new[] { "ночной", "ДОЗОР", "äSTE" })
             Assert.Equal("НОЧНОЙ Дозор Äste", Assert.Single(player.Ask("ServiceBrotherhoodSearch", $"\"brotherhoodName\":\"{sought}\"")["brotherhoodData"].list)["brotherhoodName"].str);
     }
