@@ -110,8 +110,8 @@ public sealed partial class Text
 
     private float LeftOf(int line) => Origin.X - layout.WidthOf(line) * shownSize * AlignX;
 
-    /// <summary>Call this when the text may have to be aligned to the other side.</summary>
-    internal void ChangeSides() => LinesChanged();
+    /// <summary>Call this when the text may have to be aligned to the other side, or written as in another language.</summary>
+    internal void ChangeSides() => TextChanged();
 
     private void TextChanged()
     {

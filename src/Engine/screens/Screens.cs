@@ -19,8 +19,14 @@ public sealed partial class Screens(Stage stage)
     /// <summary>Returns what the picture of a sprite is called in the player's language, or "" if it has no name.</summary>
     public Func<string, string> NameOf { get; set; } = _ => "";
 
-    /// <summary>Changes all fixed texts to the current language. Hidden ones are changed when they are shown.</summary>
-    public void ShowTexts() => ShowTexts(stage.Top);
+    /// <summary>
+    /// Changes all fixed texts to the current language. Hidden ones are changed when they are shown. Numbers in other texts are written as in that language, too.
+    /// </summary>
+    public void ShowTexts()
+    {
+        ShowTexts(stage.Top);
+        stage.Top.ChangeSides();
+    }
 
     private static void ShowTexts(SceneObject item)
     {

@@ -114,6 +114,18 @@ public class ScreensTests
     }
 
     [Fact]
+    public void Numbers_are_written_as_in_the_new_language_when_the_language_changes()
+    {
+        Assert.Empty(Load(("hereUI.xml", """<Screen name="hereUI"><Text name="gold" wrap="false" /></Screen>""")));
+        var gold = stage.Screens.Find("hereUI/gold").Get<Text>();
+        gold.Value = "20,000";
+        var width = gold.PreferredWidth;
+        stage.Screens.Arrange = static (text, _) => text.Replace(",", "");
+        stage.Screens.ShowTexts();
+        Assert.True(gold.PreferredWidth < width);
+    }
+
+    [Fact]
     public void A_click_calls_the_buttons_operations_from_the_first_to_the_last()
     {
         Load(("loginUI.xml", Login), ("otherUI.xml", Other));
