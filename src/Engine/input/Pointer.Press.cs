@@ -90,10 +90,15 @@ public sealed partial class Pointer
 
     private void MovePress(Vector2 point, Vector2 delta)
     {
-        if (!dragging && !BeginDrag(point, delta))
+        if (!dragging)
         {
-            if (control is not null) control.Held = control.Object.Covers(point);
-            return;
+            if (!BeginDrag(point, delta))
+            {
+                if (control is not null) control.Held = control.Object.Covers(point);
+                return;
+            }
+            // What is dragged catches up with the pointer.
+            delta = point - dragStart;
         }
         if (dragged is { ActiveInScene: true })
         {

@@ -11,8 +11,8 @@ public sealed partial class Pointer
     /// <summary>The mouse's number. Fingers have other numbers.</summary>
     public const int Mouse = 0;
 
-    /// <summary>How far the pointer may move and still count as holding still.</summary>
-    private const float Slack = 6;
+    /// <summary>How far the pointer may move and still count as holding still. A shaking hand moves it while it presses.</summary>
+    private const float Slack = 9;
 
     /// <summary>After this many seconds without a movement or a press, the player may be away.</summary>
     private const double LeftAfter = 15;

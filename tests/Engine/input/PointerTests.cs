@@ -81,7 +81,8 @@ public class PointerTests
     [InlineData("press a; release a; hide a; wait; press a; release a", "a down, a up, a click, panel down, panel up, panel click")]
     // An object in a list isn't pressed until the pointer is released, and not at all if the list was dragged in between.
     [InlineData("press row; release row", "row down, row up, row click")]
-    [InlineData("press row; move row+0,4; release row+0,4", "row down, row up, row click")]
+    // The hand that presses may shake.
+    [InlineData("press row; move row+0,8; release row+0,4", "row down, row up, row click")]
     [InlineData("press row; move row+0,20; move row; release row", "")]
     [InlineData("press row; hide row; release row", "")]
     [InlineData("press row; destroy row; release row", "")]
