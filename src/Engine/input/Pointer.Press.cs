@@ -7,6 +7,9 @@ public sealed partial class Pointer
 {
     private const double DoubleClick = 0.4;
 
+    /// <summary>If the player presses again within this many seconds after a release, his finger has bounced, however long he had held the button down.</summary>
+    private const double Bounce = 0.2;
+
     private int? leader;
     private Vector2 start;
     private Vector2 dragStart;
@@ -39,6 +42,7 @@ public sealed partial class Pointer
     {
         if (leader is not null || HandlerOf(pressed.Object) is not { } item) return;
         Touches++;
+        Event.Clicks = 1;
         var middle = item.ScreenPoint();
         Say(middle, middle, item);
         (item.Get<Control>() ?? pressed).PlaySound();
@@ -50,7 +54,7 @@ public sealed partial class Pointer
     private void CountClicks(Vector2 point)
     {
         var now = stage.Clock.Seconds;
-        var again = !strayed && now - pressedAt < DoubleClick && Vector2.Distance(point, Event.PressPosition) < Slack;
+        var again = !strayed && (now - pressedAt < DoubleClick || now - touchedAt < Bounce) && Vector2.Distance(point, Event.PressPosition) < Slack;
         Event.Clicks = again ? Event.Clicks + 1 : 1;
         (pressedAt, strayed) = (now, false);
     }

@@ -55,8 +55,8 @@ public sealed partial class Pointer
         fingers.Add(new Finger(finger, point));
         Touches++;
         var hit = stage.At(point);
-        touchedAt = lastUsed;
         CountClicks(point);
+        touchedAt = lastUsed;
         Say(point, point, hit);
         Tell(Pressed);
         if (leader is null) BeginPress(finger, point, hit);

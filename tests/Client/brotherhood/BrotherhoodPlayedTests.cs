@@ -301,6 +301,8 @@ public sealed class BrotherhoodScreenTests : IDisposable
         var (record, newer) = (own.deepClone(), XSONObject.obj.With(("friend", own["applicants"]["a1"].deepClone())));
         foreach (var id in own["applicants"].keys) newer.AddField(id, own["applicants"][id].deepClone());
         record.SetField("applicants", newer);
+        // It makes no difference whether the player's last click was a double click.
+        for (var click = 0; click < 2; click++) client.Click(client.Find("broInfoUI/applicantsTab").ScreenPoint());
         game.replaceBroData(record);
         client.Until(() => first.applicantID == "friend", 1);
         client.Click(decline);

@@ -222,8 +222,8 @@ public sealed class InventoryTests : IDisposable
         Assert.True(client.Shows("inventoryUI/scrollPanel"));
     }
 
-    [Fact]
-    public void Crafting_uses_up_one_copy_of_each_of_the_two_combined_scrolls()
+    [Theory, InlineData(0.05), InlineData(0.6)]
+    public void Crafting_uses_up_one_copy_of_each_of_the_two_combined_scrolls(double held)
     {
         // Two presses count as one if the game's clock says that they are close together. A reply between them would change that clock.
         game.enableHeartbeat = false;
@@ -236,9 +236,8 @@ public sealed class InventoryTests : IDisposable
         client.Click("inventoryUI/craftTab");
         client.ChooseScroll("compoundScroll1");
         var owned = db.Int("compoundScrolls", "compoundScroll1", "lv1Count");
-        // A double click counts as one press.
-        client.Click("inventoryUI/craftButton");
-        client.Click("inventoryUI/craftButton");
+        // A double click counts as one press, even if the player's hand is slow.
+        for (var click = 0; click < 2; click++) client.Click(client.Find("inventoryUI/craftButton").ScreenPoint(), held);
         Assert.Equal((owned + 1, 1, 1), (db.Int("compoundScrolls", "compoundScroll1", "lv1Count"), db.Int("scrolls", "scroll24", "lv1Count"), db.Int("scrolls", "scroll25", "lv1Count")));
         client.Advance(1);
         client.Click("inventoryUI/craftButton");

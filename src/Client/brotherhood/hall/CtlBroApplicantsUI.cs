@@ -26,7 +26,7 @@ public class CtlBroApplicantsUI : BrotherhoodView
         {
             var row = applicantsItemList[at];
             // A press right after this change is probably meant for the applicant who was in this row before, so the list ignores it.
-            if (row.Object.Active && at < applicants.Count && row.applicantID != applicants.keys[at]) press.Take(i);
+            if (row.Object.Active && at < applicants.Count && row.applicantID != applicants.keys[at]) press.Pause(i);
             row.Object.Active = at < applicants.Count;
             if (row.Object.Active) row.show(applicants.keys[at]);
         }

@@ -12,10 +12,16 @@ public struct OnePress
     public bool Take(DataEngine i)
     {
         if (IsSecond(i)) return false;
-        last = i.d.serverTime;
+        Pause(i);
         return true;
     }
 
-    /// <summary>True if another press was accepted just before. If the clock has been set back since that press, the player needn't wait.</summary>
-    public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick;
+    /// <summary>Ignores all presses for a moment. Call this when something else has moved under the pointer.</summary>
+    public void Pause(DataEngine i) => last = i.d.serverTime;
+
+    /// <summary>
+    /// True if another press was accepted just before, or if this is the second half of a double click, which a slow hand takes longer for. If the clock has
+    /// been set back since the accepted press, the player needn't wait.
+    /// </summary>
+    public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick || i.Stage.Pointer.Event.Clicks % 2 == 0;
 }
