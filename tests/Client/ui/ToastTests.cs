@@ -65,6 +65,19 @@ public class ToastTests : IDisposable
         Assert.Equal(isLong, Strength == 1);
     }
 
+    /// <summary>Nothing else tells the player what this message says, so he must have time to read all of it. It never holds up the next message.</summary>
+    [Fact]
+    public void A_very_long_message_stays_until_it_has_been_read()
+    {
+        var refusal = client.Game.lng.getText("BroWantedRefused");
+        client.UI.toast(refusal, "red");
+        client.Advance(7);
+        Assert.Equal((refusal, 1), (Shown, Strength));
+        client.UI.toast("next", "normal");
+        client.Advance(0.1);
+        Assert.Equal("next", Shown);
+    }
+
     /// <summary>A lost battle doesn't sound like a refusal, and an attack on the city sounds like neither.</summary>
     [Fact]
     public void Each_kind_of_bad_news_has_a_sound_of_its_own()

@@ -6,7 +6,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Shows one message after another on the game's banner, each for a second and a half. A message that can be pressed, has a second line or is
-/// long stays for twice that time. Only the last message in the queue fades out. The countdowns are in frames.
+/// long stays for twice that time, and if no other message waits, for as long as it takes to read it. Only the last message in the queue fades out. The
+/// countdowns are in frames.
 /// </summary>
 public class ToastMsg : GameBehaviour
 {
@@ -14,6 +15,9 @@ public class ToastMsg : GameBehaviour
 
     /// <summary>The width of the longest message that can be read at a glance, in Latin letters.</summary>
     private const int GlanceWidth = 30;
+
+    /// <summary>How many Latin letters a player who doesn't hurry reads in a second.</summary>
+    private const float ReadInSecond = 12;
 
     /// <summary>How many typed messages may wait. If there are more, the oldest is dropped, so that the player sees what is being said now.</summary>
     private const int MostTyped = 4;
@@ -43,6 +47,9 @@ public class ToastMsg : GameBehaviour
     public float initBGAlpha, initTextAlpha;
 
     private double passedAt = double.MinValue;
+
+    /// <summary>How much longer the shown message stays if no other message waits.</summary>
+    private float unreadCountdown;
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
@@ -106,7 +113,7 @@ public class ToastMsg : GameBehaviour
         toastCountdown--;
         var last = toastQueue.Count == 1 || u.tellsNews;
         if (last && transitionCountdown <= 1) endToast();
-        else if (toastCountdown > 1) return;
+        else if (toastCountdown > 1 || last && --unreadCountdown > 0) return;
         else if (last) Fade();
         // The sign of a great moment would seem to belong to an ordinary message that follows.
         else if (!u.ctlMoment.Object.Active || toastQueue[1]["sign"] is not null) nextToast();
@@ -219,7 +226,9 @@ public class ToastMsg : GameBehaviour
     private void Read(BSONObject record) => (currentToast, currentColor) = (record["msg"].str, getColor(record["color"]?.str));
 
     /// <summary>Whether a message has two lines or a long one. Chinese and Japanese characters are twice as wide as Latin letters.</summary>
-    private static bool isLong(string msg) => msg.Contains('\n') || msg.Sum(static letter => letter < '\u2E80' ? 1 : 2) > GlanceWidth;
+    private static bool isLong(string msg) => msg.Contains('\n') || widthOf(msg) > GlanceWidth;
+
+    private static int widthOf(string msg) => msg.Sum(static letter => letter < '\u2E80' ? 1 : 2);
 
     private void Show()
     {
@@ -227,6 +236,8 @@ public class ToastMsg : GameBehaviour
         place.Find();
         toastCountdown = u.fps * (shownReport is null && !isLong(currentToast) ? ShownSeconds : LongSeconds);
         transitionCountdown = u.fps;
+        // Great moments and what players have typed can be read again elsewhere.
+        unreadCountdown = weight(toastQueue[0]) == 1 ? u.fps * (widthOf(UIEngine.withoutColors(currentToast)) / ReadInSecond - LongSeconds) : 0;
         toasterTextComponent.Dots = isTyped(toastQueue[0]);
         toasterTextComponent.RichText = toasterTextComponent.Thousands = !toasterTextComponent.Dots;
         toasterTextComponent.Value = currentToast;
