@@ -10,7 +10,7 @@ public partial class CtlNormal
     /// <summary>All proposals that aren't quests.</summary>
     internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse];
 
-    private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5";
+    private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5", BuildBank = "task6";
     private const string BuildTreasury = "task7", BuildFactory = "task8", BuildWarehouse = "task9", BuildLab = "task10";
     private const string LargerCamp = "task102", BetterBarracks = "task103", FirstCampaign = "task300", MoreAttacks = "task311";
 
@@ -27,6 +27,7 @@ public partial class CtlNormal
     /// </summary>
     internal string interlude => taskKey switch
     {
+        TrainSoldiers or GoToBattle when isPenniless => new BuildTerms(i, "Bank").canPay ? BuildBank : LookAtToday,
         BuildTreasury when hasHalfArmy => open(FirstCampaign),
         BuildFactory when i.getOccupiedChestCount() > 0 && !i.d.db.Flag("playerInfo", "notice", "n40Finished") => Chest,
         BuildWarehouse => open(BetterBarracks),
@@ -70,6 +71,9 @@ public partial class CtlNormal
     /// quests that ask for battles would lead to defeats.
     /// </summary>
     private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
+
+    /// <summary>Whether the player has no soldiers, no gold to train one, and no bank that would ever bring him any.</summary>
+    private bool isPenniless => !i.hasArmy() && i.held("money") < i.getCurrentUnitPriceByType("lightInfantry") && i.bestBuilding("Bank") is null;
 
     private bool canFight => hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();
 

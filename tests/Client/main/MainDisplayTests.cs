@@ -239,6 +239,28 @@ public class MainDisplayTests : IDisposable
         Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
     }
 
+    /// <summary>Without gold and without a bank, he could wait for his first soldiers forever.</summary>
+    [Fact]
+    public void A_newcomer_who_has_wasted_his_gold_is_led_to_a_bank_before_he_is_asked_for_soldiers()
+    {
+        var (tasks, player) = (client.Game.d.db["tasks"], client.Game.d.db["playerInfo"]);
+        tasks["task1"].Set(("assigned", 1), ("done", 1));
+        tasks["task2"].SetField("assigned", 1);
+        client.Game.d.db["units"]["lightInfantry"].SetField("price", 100);
+        player["money"].SetField("curPoints", 99);
+        player["material"].SetField("curPoints", 0);
+        client.Until(() => client.Text("mainUI/guideTitle") == "See what today brings", 5);
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("dailyTaskUI"));
+        client.Press(Key.Escape);
+
+        player["material"].SetField("curPoints", 1000);
+        client.Until(() => client.Text("mainUI/guideTitle") == "Build a bank", 5);
+        client.Click("mainUI/guideUI");
+        client.Click("temp/TempYes");
+        client.Until(() => client.Text("mainUI/guideTitle") == "Train soldiers", 5);
+    }
+
     /// <summary>While a store is full, everything that the player earns or wins for it is lost.</summary>
     [Fact]
     public void After_the_guide_the_banner_asks_for_a_larger_store_as_soon_as_the_player_can_pay_for_it()
