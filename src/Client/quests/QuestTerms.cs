@@ -45,7 +45,8 @@ public readonly struct QuestTerms(DataEngine i, string key)
         "strategy" => new StrategyTerms(i, thing) is { isOpen: true, met: true } && i.checkStrategyUpgradeVacancy(),
         "battles" => canFight && target switch
         {
-            "campaignBattleCount" => i.isAICampaignAvaiable(),
+            // The better the barracks, the harder the historic battles. Other opponents are about as strong as the player's army.
+            "campaignBattleCount" => i.isAICampaignAvaiable() && 2 * i.getCurrentPopulation() >= i.getMaxPopulation(),
             "matchBattleCount" => i.isAttackStaminaEnough(),
             _ => true,
         },

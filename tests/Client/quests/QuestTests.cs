@@ -225,6 +225,19 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(("lightInfantry", "scroll18", true), (client.UI.ctlInventoryUI.unitType, client.UI.ctlInventoryUI.activeItemIndex, client.Shows("inventoryUI/activateButton")));
     }
 
+    /// <summary>A newcomer would lose it, and wouldn't know why.</summary>
+    [Fact]
+    public void A_historic_battle_isnt_suggested_while_the_camps_are_less_than_half_full()
+    {
+        foreach (var task in db["tasks"].list) task.Set(("assigned", 0), ("done", 0));
+        db["tasks"]["task300"].SetField("assigned", 1);
+        db["units"]["lightInfantry"].Set(("own", 80), ("unitPhase", 1));
+        db["playerInfo"].Set(("maxPopulation", 310), ("currentPopulation", 80));
+        Assert.Equal("", game.getAvaiableQuestsNotice());
+        db["playerInfo"].SetField("maxPopulation", 160);
+        Assert.Equal("task300", game.getAvaiableQuestsNotice());
+    }
+
     [Fact]
     public void The_list_of_the_days_tasks_opens_at_a_reward_that_can_be_claimed()
     {
