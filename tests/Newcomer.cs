@@ -169,7 +169,7 @@ public sealed partial class Newcomer : IDisposable
     /// </summary>
     public void Leave()
     {
-        if (!client.Stage.Finish(TimeSpan.FromSeconds(10))) throw new TimeoutException("Not everything was saved in time");
+        if (!client.Stage.Finish(Device.Patience)) throw new TimeoutException("Not everything was saved in time");
         Preferences.Save();
         server.Restart();
     }

@@ -19,7 +19,7 @@ public abstract class PlayedGame : IDisposable
         Enter();
     }
 
-    protected readonly TestServer server = new() { Now = TestTime.Now };
+    protected readonly TestServer server = new(now: TestTime.Noon);
     protected TestClient client { get; private set; }
     protected DataEngine game => client.Game;
     protected XSONObject db => game.d.db;

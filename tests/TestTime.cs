@@ -8,7 +8,10 @@ namespace Quorvel.Tests;
 /// </summary>
 public static class TestTime
 {
-    private static readonly long noon = new DateTimeOffset(2027, 3, 3, 12, 5, 0, TimeSpan.Zero).ToUnixTimeMilliseconds(), start = Stopwatch.GetTimestamp();
+    private static readonly long start = Stopwatch.GetTimestamp();
 
-    public static long Now => noon + (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    /// <summary>The first moment of each run. If a test begins with this as the server's time, it doesn't matter how long the run has already taken.</summary>
+    public static long Noon { get; } = new DateTimeOffset(2027, 3, 3, 12, 5, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
+
+    public static long Now => Noon + (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds;
 }

@@ -44,7 +44,7 @@ public sealed partial class ServerProgram : IDisposable
     public int End(string signal)
     {
         Process.Start("sh", ["-c", $"kill -{signal} {process.Id}"]).WaitForExit();
-        Assert.True(process.WaitForExit(30_000));
+        Assert.True(process.WaitForExit(Device.Patience));
         return process.ExitCode;
     }
 

@@ -354,7 +354,7 @@ public sealed class ChatTests : IDisposable
 
     private static void Until(Func<bool> condition, params ChatPlayer[] players)
     {
-        var limit = DateTime.UtcNow.AddSeconds(60);
+        var limit = DateTime.UtcNow + Device.Patience;
         while (!condition())
         {
             Assert.True(DateTime.UtcNow < limit);

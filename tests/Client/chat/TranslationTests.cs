@@ -54,7 +54,7 @@ public sealed class TranslationTests : IDisposable
         {
             var count = results.Count;
             system.TranslateMethod("cheese & 你", "de", text => results.Add((text, system.hasFailed)));
-            for (var limit = DateTime.UtcNow.AddSeconds(30); results.Count == count; Thread.Sleep(1))
+            for (var limit = DateTime.UtcNow + Device.Patience; results.Count == count; Thread.Sleep(1))
             {
                 Assert.True(DateTime.UtcNow < limit);
                 stage.Advance(Clock.FrameLength);

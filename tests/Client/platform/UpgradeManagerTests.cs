@@ -44,7 +44,7 @@ public sealed class UpgradeManagerTests : IDisposable
     private void Fetch(string host)
     {
         var routine = upgrade.DownloadFile($"https://{host}/", upgrade.activeApkPath = Path.Combine(client.Platform.DataFolder, Guid.NewGuid() + ".apk"));
-        for (var since = Stopwatch.StartNew(); routine.MoveNext(); Thread.Sleep(1)) Assert.True(since.Elapsed.TotalSeconds < 20);
+        for (var since = Stopwatch.StartNew(); routine.MoveNext(); Thread.Sleep(1)) Assert.True(since.Elapsed < Device.Patience);
     }
 
     [Theory]

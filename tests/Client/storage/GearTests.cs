@@ -73,5 +73,5 @@ public sealed class GearTests : IDisposable
         end(job);
     }
 
-    private static void end(Gear job) => Assert.True(SpinWait.SpinUntil(() => job.gearUp, 30_000));
+    private static void end(Gear job) => Assert.True(SpinWait.SpinUntil(() => job.gearUp, Device.Patience));
 }

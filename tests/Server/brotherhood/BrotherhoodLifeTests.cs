@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using System.Text;
@@ -30,26 +29,23 @@ public sealed class BrotherhoodLifeTests : IDisposable
     [Fact]
     public void Each_nation_has_brotherhoods_to_join_as_soon_as_somebody_opens_its_list()
     {
-        // Armies march to two thousand cities. The new members have nothing to do with that, so it mustn't hold up the list.
+        // Armies march to two thousand cities. The new members have nothing to do with that. If these cities were written anew for each of them, everybody would wait.
         var armies = string.Join(',', Enumerable.Repeat($"{{\"id\":\"{player.Uuid}\",\"at\":0,\"units\":{{\"navy\":{{\"own\":1}}}}}}", 10));
         server.World.Do(() =>
         {
             foreach (var city in CityPlace.All.Keys.Take(2000))
                 server.World.Store.Keep("siege", city, new BSONObject($"{{\"opens\":0,\"armies\":[{armies}],\"helpers\":[]}}"));
         });
-        // A nation's list takes about 20 ms on an idle machine. The limit also allows for a busy one.
-        Assert.InRange(new[] { "FR", "DE", "IT", "ES" }.Min(nation =>
-        {
-            var watch = Stopwatch.StartNew();
-            List(nation);
-            return watch.ElapsedMilliseconds;
-        }), 0, 1000);
+        var written = Written();
         var brotherhoods = List("SE");
+        Assert.Equal(written, Written());
         Assert.InRange(brotherhoods.Count, 2, 3);
         Assert.All(brotherhoods.list, own => Assert.InRange(own["currentMember"].n, 6, 15));
         Assert.Equal(brotherhoods.ToString(), List("SE").ToString());
         foreach (var own in brotherhoods.list.Select(entry => Record(entry["ubid"].str)))
             Assert.True(own["barrack"]["currentPopulation"].n > 10 && own["money"].n > 0 && own["totalContribution"].n > 0);
+
+        int Written() => server.World.Do(() => server.World.Store.Ids("city").Count);
     }
 
     /// <summary>

@@ -175,7 +175,7 @@ public sealed class SmallTalkTests : IDisposable
 
     private void Until(Func<bool> condition)
     {
-        for (var limit = DateTime.UtcNow.AddSeconds(60); !condition(); Thread.Sleep(1))
+        for (var limit = DateTime.UtcNow + Device.Patience; !condition(); Thread.Sleep(1))
         {
             Assert.True(DateTime.UtcNow < limit);
             player.Chat.update();
