@@ -92,7 +92,8 @@ internal static class Game
         using var server = options.Has("server") ? null : new LocalServer(folder, options.Ahead);
         // Under X11, hiding or closing the window may never end if the input method hangs, and crashes the game if the input method has just ended. Without this,
         // a game that hangs would stay behind unseen, and the player couldn't start it again.
-        using var stuck = new Timer(static _ => Environment.Exit(1));
+        var code = 1;
+        using var stuck = new Timer(_ => Environment.Exit(code));
         var stage = new Stage();
         // The screens' files, the theme and the icons' outlines are read while the system opens the window.
         stage.Screens.Prepare();
@@ -117,7 +118,7 @@ internal static class Game
         stage.Sound.Prepare();
         stage.Sprites.Improved = () => stage.Post(stage.Sprites.ShowImproved);
         if (load.Failure is not null) throw new InvalidOperationException("The game's screens can't be built", load.Failure);
-        var code = options.Has("quit-after-first-screen") ? WaitForScreen(stage, loop, platform) : 0;
+        var result = options.Has("quit-after-first-screen") ? WaitForScreen(stage, loop, platform) : 0;
         for (var rest = new Rest(stage, loop, speaker); !platform.QuitAsked; loop.Turn()) rest.TakeIfDue();
 
         stage.Sound.Paused = true;
@@ -137,7 +138,8 @@ internal static class Game
             city.writeChanges();
         }
         Preferences.Save();
-        return code;
+        // From now on, nothing can be lost. A slow computer may need longer than the limit to close the sound and the window.
+        return code = result;
     }
 
     /// <summary>Ends the game just as closing the window does. Can be called from any thread.</summary>
