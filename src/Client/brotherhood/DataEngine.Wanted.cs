@@ -13,8 +13,9 @@ public partial class DataEngine
     /// Whether the player may take revenge on a raider. He may not if another member has already done so, if he has tried it in vain himself, or if the
     /// raider is the player himself, who has joined his victim's brotherhood since the raid.
     /// </summary>
-    internal bool mayAvenge(XSONObject wanted) =>
-        !wanted.Flag("broRevenged") && wanted.At("tried", d.uuid) is null && wanted.Text("attackerPlayerInfo", "uuid") != d.uuid;
+    internal bool mayAvenge(XSONObject wanted) => !wanted.Flag("broRevenged") && !hasTriedToAvenge(wanted) && wanted.Text("attackerPlayerInfo", "uuid") != d.uuid;
+
+    internal bool hasTriedToAvenge(XSONObject wanted) => wanted.At("tried", d.uuid) is not null;
 
     public virtual void brotherhoodWantedRequestCallback(BSONObject reply)
     {

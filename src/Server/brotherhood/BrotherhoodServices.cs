@@ -126,11 +126,14 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     private static void Tell(Player player, Brotherhood brotherhood, string type, string content) =>
         player.Send(Row.Of(("msgType", type), ("ubid", brotherhood.Id), ("brotherhood", brotherhood.Name), ("title", brotherhood.Name), ("content", content)));
 
-    /// <summary>Puts a player's attacker on the wanted list. The attacker's name comes from the server's own report of the attack.</summary>
+    /// <summary>
+    /// Puts a player's attacker on the wanted list. The attacker's name comes from the server's own report of the attack. Each raid is listed only once, even if
+    /// the player joins another brotherhood. Otherwise, its members could earn coins with it again and again.
+    /// </summary>
     private void Want(Brotherhood brotherhood, Player player, string id)
     {
-        if (brotherhood.Tree.Must("wantedList").list.Any(item => item.Text("urid") == id)) return;
-        if (player.Attacked(id) is not { } report) return;
+        if (player.Attacked(id) is not { } report || report["broRevengeRequested"] is not { b: false }) return;
+        player.KeepAttacked(report.Set(("broRevengeRequested", true)));
         var attacker = report.Must("attackerPlayerInfo");
         var face = Row.Each(attacker.keys.Where(Shown.Contains), name => attacker[name]);
         brotherhood.Want(id, report.Text("attackerName"), face, player, report["validTimestamp"]?.n ?? world.Now);

@@ -163,7 +163,7 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     public void Nobody_is_offered_revenge_on_himself()
     {
         const string Raid = "raid";
-        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("attackerPlayerInfo", Row.Of(("uuid", game.d.uuid), ("nation", "FR"))))));
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("broRevengeRequested", false), ("attackerPlayerInfo", Row.Of(("uuid", game.d.uuid), ("nation", "FR"))))));
         game.r.brotherhoodWantedRequest(Row.Of(("urid", Raid)));
         client.Until(() => own["wantedList"].Count == 1, 60);
         var row = OpenWanted();

@@ -189,6 +189,21 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.NotEqual(0, Record(id)["wantedList"].Count);
     }
 
+    /// <summary>Otherwise, friends could go from brotherhood to brotherhood, and earn coins by avenging the same raid in each.</summary>
+    [Fact]
+    public void A_raid_is_put_on_only_one_wanted_list_even_if_the_victim_joins_another_brotherhood()
+    {
+        const string Raid = "raid";
+        server.World.Do(() => server.World.Players.Find(player.Uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("broRevengeRequested", false), ("attackerPlayerInfo", Row.Of(("uuid", "raider"))))));
+        foreach (var (name, listed) in new[] { ("Oak", 1), ("Elm", 0) })
+        {
+            var id = Found(player, name);
+            for (var press = 0; press < 2; press++) player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"wanted\",\"wantedItem\":{{\"urid\":\"{Raid}\"}}");
+            Assert.Equal(listed, Record(id)["wantedList"].Count);
+            player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        }
+    }
+
     [Fact]
     public void A_member_who_is_promoted_many_times_while_he_is_away_gets_one_letter()
     {

@@ -71,11 +71,10 @@ public class CtlBroWantedItem : GameBehaviour
         if (sign != "") oppBro.SpriteName = sign;
         u.showAge(timeTitleText, i.d.serverTime - entry.Long("validTimestamp"));
 
-        var isAvenged = entry.Flag("broRevenged");
-        (revengeBtn.Active, revengedText.Object.Active) = (i.mayAvenge(entry), isAvenged);
-        if (!isAvenged) return;
+        var (isAvenged, hasTried) = (entry.Flag("broRevenged"), i.hasTriedToAvenge(entry));
+        (revengeBtn.Active, revengedText.Object.Active) = (i.mayAvenge(entry), isAvenged || hasTried);
         revengedText.Value = entry.Text("revenger") + " " + u.getRedText(i.lng.getText("RevengedTitle"));
-        revengedText.Instead = i.lng.getText("BroAvengedBy").Replace("[1]", u.getTypedText(entry.Text("revenger")));
+        revengedText.Instead = isAvenged ? i.lng.getText("BroAvengedBy").Replace("[1]", u.getTypedText(entry.Text("revenger"))) : i.lng.getText("BroRevengeFailed");
     }
 
     public virtual void broRevengeRequest()
