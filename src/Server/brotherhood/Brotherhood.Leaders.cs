@@ -5,6 +5,8 @@ namespace Quorvel.Server;
 /// <summary>A brotherhood's president and officers, and who succeeds the president.</summary>
 internal sealed partial class Brotherhood
 {
+    private const string PromotedToOfficer = "PromoteToOfficer";
+
     public Player President => world.Players.Of(Members.keys.First(IsPresident));
 
     public bool IsLedByComputer => President.IsComputer;
@@ -21,8 +23,20 @@ internal sealed partial class Brotherhood
         else
         {
             member.SetField("officer", 1);
-            Tell(id, "PromoteToOfficer");
+            Tell(id, PromotedToOfficer);
         }
+        Keep();
+    }
+
+    /// <summary>
+    /// Makes an officer an ordinary member. If he hasn't read yet that he was promoted, he never will. Otherwise, a leader could fill the mailbox of a sleeping
+    /// member by promoting and demoting him again and again.
+    /// </summary>
+    public void Demote(string id)
+    {
+        if (IsPresident(id) || Members[id] is not { } member) throw new Refusal("verificationFailed");
+        member.SetField("officer", 0);
+        world.Players.Find(id)?.Withdraw(PromotedToOfficer);
         Keep();
     }
 
@@ -55,9 +69,6 @@ internal sealed partial class Brotherhood
 
     private void Tell(string id, string message)
     {
-        if (world.Players.Find(id) is not { IsComputer: false } player) return;
-        // Otherwise, a leader could fill the mailbox of a sleeping member by promoting and demoting him again and again.
-        player.Withdraw(message);
-        player.Send(Row.Of(("msgType", message)));
+        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", message)));
     }
 }

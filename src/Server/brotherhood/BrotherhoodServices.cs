@@ -79,9 +79,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
                 brotherhood.Promote(request.Text("promoteID"));
                 break;
             case "demote":
-                if (brotherhood.IsPresident(request.Text("demoteID")) || brotherhood.Members[request.Text("demoteID")] is not { } member) throw new Refusal("verificationFailed");
-                member.SetField("officer", 0);
-                brotherhood.Keep();
+                brotherhood.Demote(request.Text("demoteID"));
                 break;
             case "kick":
                 Kick(brotherhood, own, request.Text("memberID"));

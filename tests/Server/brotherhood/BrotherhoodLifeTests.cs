@@ -204,15 +204,19 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
+    /// <summary>Otherwise, a leader could fill the mailbox of a sleeping friend.</summary>
     [Fact]
-    public void A_member_who_is_promoted_many_times_while_he_is_away_gets_one_letter()
+    public void A_member_who_is_promoted_and_demoted_many_times_while_he_is_away_gets_only_letters_that_are_still_true()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         friend.Apply(id);
         player.Accept(friend.Uuid);
-        for (var step = 0; step < 3; step++)
-            foreach (var mode in new[] { "promote", "demote" }) Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"{mode}\",\"{mode}ID\":\"{friend.Uuid}\"")["request"].str);
-        Assert.Single(friend.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static letter => letter["msgType"]?.str == "PromoteToOfficer");
+        foreach (var mode in new[] { "promote", "demote", "promote", "demote", "promote" })
+        {
+            Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"{mode}\",\"{mode}ID\":\"{friend.Uuid}\"")["request"].str);
+            var letters = server.World.Do(() => server.World.Players.Find(friend.Uuid)["mail"]["messages"].list.Select(static letter => letter["msgType"]?.str).ToList());
+            Assert.Equal(mode == "promote" ? ["BroJoined", "PromoteToOfficer"] : ["BroJoined"], letters);
+        }
     }
 
     [Fact]
