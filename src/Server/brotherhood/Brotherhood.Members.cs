@@ -64,6 +64,7 @@ internal sealed partial class Brotherhood
     public void Leave(Player player)
     {
         var presided = IsPresident(player.Id);
+        world.Missions.KeepShare(this, player);
         Members.RemoveField(player.Id);
         player["interact"].SetField("ubid", "");
         CallSoldiersHome(player);

@@ -102,7 +102,6 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     {
         var mayKick = brotherhood.IsPresident(by) ? !brotherhood.IsPresident(id) : !brotherhood.IsOfficer(id);
         if (!mayKick || !brotherhood.Members.HasField(id) || world.Players.Find(id) is not { } player) throw new Refusal("verificationFailed");
-        world.Missions.KeepShare(brotherhood, id);
         brotherhood.Leave(player);
         // A computer player who was kicked doesn't apply again.
         if (player.IsComputer) world.Brotherhoods.Remember(player, brotherhood);

@@ -9,7 +9,7 @@ public sealed class Missions
     /// <summary>The policies that start the missions, in the order in which they follow one another.</summary>
     internal static readonly string[] Policies = ["policy4", "policy14", "policy8"];
 
-    private const string Rivals = "missionRivals", Expelled = "missionExpelled";
+    private const string Rivals = "missionRivals", Former = "missionFormer";
     private const int Shown = 100;
 
     /// <summary>
@@ -52,8 +52,7 @@ public sealed class Missions
             var share = Math.Clamp((world.Now - Policy(kind).Long("funcStart")) / (double)Day, 0, 1);
             foreach (var id in rivals.keys) points[id] = (points.TryGetValue(id, out var own) ? own : Points(kind, id)) + (long)(rivals.Long(id) * share) / 5 * 5;
         }
-        return [.. points.Where(entry => entry.Value > 0 && (kind != "brotherhood" || world.Brotherhoods.Find(entry.Key) is not null || world.Store.Find(Expelled, entry.Key) is not null))
-            .OrderByDescending(entry => entry.Value).Take(Shown).Select(entry => new Scored(entry.Key, entry.Value))];
+        return [.. points.Where(static entry => entry.Value > 0).OrderByDescending(static entry => entry.Value).Take(Shown).Select(static entry => new Scored(entry.Key, entry.Value))];
     }
 
     /// <summary>How many points a player, brotherhood or nation has in the latest run.</summary>
@@ -85,13 +84,13 @@ public sealed class Missions
         world.Store.Change("INSERT INTO missionRows VALUES($0, $1, $2) ON CONFLICT DO UPDATE SET points = points + $2", kind, id, points);
 
     /// <summary>
-    /// Must be called before a member is sent away. If he was there when the run began, he still gets the prize that his brotherhood wins. Otherwise, a leader
-    /// could send away, just before the end, whoever has earned most of the points.
+    /// Must be called before a member leaves. If he was there when the run began, he still gets the prize that his brotherhood wins. Otherwise, a leader could
+    /// expel all others just before the end.
     /// </summary>
-    internal void KeepShare(Brotherhood own, string member)
+    internal void KeepShare(Brotherhood own, Player member)
     {
-        if (own.Members.Long(member, "joined") <= Policy("brotherhood").Long("funcStart"))
-            world.Store.Keep(Expelled, own.Id, (world.Store.Find(Expelled, own.Id) ?? BSONObject.obj).Set((member, 1)));
+        if (!member.IsComputer && own.Members.Long(member.Id, "joined") <= Policy("brotherhood").Long("funcStart"))
+            world.Store.Keep(Former, own.Id, (world.Store.Find(Former, own.Id) ?? BSONObject.obj).Set((member.Id, 1)));
     }
 
     /// <summary>Begins a new run of a mission. Clients recognize a new run only by its number.</summary>
@@ -101,7 +100,7 @@ public sealed class Missions
         policy.Set(("funcNum", policy.Long("funcNum") + 1), ("funcStart", at), ("funcEnd", at + Day), ("next", at + 3 * Day));
         world.Store.Change("DELETE FROM missionRows WHERE kind = $0", kind);
         world.Store.Keep(Rivals, kind, DrawRivals(kind));
-        if (kind == "brotherhood") world.Store.Ids(Expelled).ForEach(ended => world.Store.Remove(Expelled, ended));
+        if (kind == "brotherhood") world.Store.Ids(Former).ForEach(own => world.Store.Remove(Former, own));
     }
 
     /// <summary>The ends of all missions whose prizes haven't been paid yet, each with the action that pays them.</summary>
@@ -123,34 +122,46 @@ public sealed class Missions
         policy.SetField("paid", policy.Long("funcEnd"));
         world.SmallTalk.Notice("TalkMission", policy.Long("funcEnd"));
         var best = Best(kind);
-        if (kind == "nation")
-        {
-            Name(best);
-            return;
-        }
-        var (name, ratio, rank, paid) = ($"MISSION_{kind.ToUpperInvariant()}_", DataEngine.missionRatioOf(policy.Long("funcNum")), 1, new HashSet<string>());
+        if (kind == "nation") Name(best);
+        else if (kind == "player") PayPlayers(best);
+        else PayBrotherhoods(best);
+    }
+
+    private void PayPlayers(List<Scored> best)
+    {
+        for (var rank = 1; rank <= best.Count && Prize("player", rank) is { } amount; rank++)
+            Send(best[rank - 1].Id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank}"), ("rewards", Row.Of((Constants.Text("MISSION_PLAYER_REWARD"), amount)))));
+    }
+
+    /// <summary>
+    /// Pays each member the whole prize. If he has changed his brotherhood, both may have won one, but he gets only the better one. The members of a brotherhood
+    /// that has broken up are paid, too, but it takes no place from the others.
+    /// </summary>
+    private void PayBrotherhoods(List<Scored> best)
+    {
+        var (rank, paid) = (1, new HashSet<string>());
         foreach (var (id, _) in best)
         {
-            if (Constants[name + places.First(place => rank <= place.Rank).Name] is not { } prize) return;
-            // Rounds the prize in the same way as the screen that shows the ranks.
-            var amount = Round.ToLong(prize.n * ratio);
-            if (kind == "player")
-            {
-                Send(id, Row.Of(("msgType", "SoloMission"), ("rank", $"{rank++}"), ("rewards", Row.Of((Constants.Text(name + "REWARD"), amount)))));
-                continue;
-            }
+            if (Prize("brotherhood", rank) is not { } amount) return;
             var told = amount.ToString("#,0", CultureInfo.InvariantCulture);
-            var members = world.Brotherhoods.Find(id)?.Members;
-            var rewarded = members?.keys.Where(member => Mission.rewards(member, members, policy.Long("funcStart"))) ?? [];
-            // Somebody who was expelled may have founded another brotherhood that wins a prize, too. He gets only one.
-            foreach (var member in rewarded.Concat(world.Store.Find(Expelled, id).Keys()).Where(paid.Add))
+            foreach (var member in Winners(id).Where(paid.Add))
                 Send(member, Row.Of(
                     ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", told), ("materialRewards", told),
-                    ("rewards", Row.Of((Constants.Text(name + "REWARD1"), amount), (Constants.Text(name + "REWARD2"), amount)))));
-            // If the leader has expelled everybody and left, his brotherhood no longer exists. It takes no place from the others.
-            if (members is not null) rank++;
+                    ("rewards", Row.Of((Constants.Text("MISSION_BROTHERHOOD_REWARD1"), amount), (Constants.Text("MISSION_BROTHERHOOD_REWARD2"), amount)))));
+            if (world.Brotherhoods.Find(id) is not null) rank++;
         }
     }
+
+    private IEnumerable<string> Winners(string brotherhood) =>
+    [
+        .. world.Brotherhoods.Find(brotherhood)?.Members is { } members ? members.keys.Where(member => Mission.rewards(member, members, Policy("brotherhood").Long("funcStart"))) : [],
+        .. world.Store.Find(Former, brotherhood).Keys(),
+    ];
+
+    /// <summary>What a rank brings, or null if it brings nothing. The amount is rounded in the same way as on the screen that shows the ranks.</summary>
+    private long? Prize(string kind, int rank) =>
+        Constants[$"MISSION_{kind.ToUpperInvariant()}_{places.First(place => rank <= place.Rank).Name}"] is { } prize
+            ? Round.ToLong(prize.n * DataEngine.missionRatioOf(Policy(kind).Long("funcNum"))) : null;
 
     /// <summary>Stores the three best nations, each with a new token. Their players' clients pay out the prizes, once for each token.</summary>
     private void Name(List<Scored> best)

@@ -117,20 +117,26 @@ public sealed class MissionRunTests : IDisposable
         Assert.DoesNotContain(late.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission");
     }
 
-    /// <summary>Just before the end, the leader of the best brotherhood expels its other member. He may also leave it himself, and then it no longer exists.</summary>
-    [Theory, InlineData(false, "2"), InlineData(true, "1")]
-    public void A_leader_cant_take_the_prize_from_the_others(bool leaves, string nextRank)
+    /// <summary>
+    /// Just before the end, the leader of the best brotherhood expels its other member, who then founds another one that wins a prize, too. The leader may also
+    /// leave, and then his brotherhood no longer exists.
+    /// </summary>
+    [Theory, InlineData(false, "3"), InlineData(true, "2")]
+    public void Whoever_has_left_the_best_brotherhood_during_the_mission_gets_its_prize_and_no_other(bool leaderLeaves, string lastRank)
     {
         var (leader, rival) = (server.Guest(), server.Guest());
-        var (best, second) = (leader.Found("Oak"), rival.Found("Elm"));
+        var (best, last) = (leader.Found("Oak"), rival.Found("Elm"));
         player.Apply(best);
         leader.Accept(player.Uuid);
         while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
-        foreach (var (brotherhood, points) in new[] { (best, 1_000_000), (second, 500_000) }) server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, points));
         leader.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{player.Uuid}\"");
-        if (leaves) leader.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        // The server forgets guests who have no brotherhood and have never sent a heartbeat.
+        leader.Beat($"\"gem\":{++beats}");
+        if (leaderLeaves) leader.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        foreach (var (brotherhood, points) in new[] { (best, 1_000_000), (player.Found("Ash"), 700_000), (last, 500_000) })
+            server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, points));
         server.Now = Policies["policy8"]["funcEnd"].n + 2;
-        foreach (var (device, rank) in new[] { (player, "1"), (rival, nextRank) })
+        foreach (var (device, rank) in new[] { (player, "1"), (leader, "1"), (rival, lastRank) })
             Assert.Equal(rank, Assert.Single(device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission")["rank"].str);
     }
 
