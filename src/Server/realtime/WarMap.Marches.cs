@@ -48,14 +48,14 @@ internal sealed partial class WarMap
         return march.Soldiers;
     }
 
-    /// <summary>Orders a strike on a city. It is refused if soldiers of the player's brotherhood are there, since they can't fight back.</summary>
+    /// <summary>Orders a strike on a city. It is refused if it would hit nobody.</summary>
     public void Strike(Player player, string target)
     {
         var weapon = places.Values.Where(place => place.Bonus == "weapon" && place.Holder == player.Id && place.Armed <= time).MinBy(static place => place.Armed);
-        if (weapon is null || !Ground.IsCity(target) || places[target].Troops is not { IsEmpty: false } garrison || garrison.Any(troops => IsFellow(player.Id, troops.Owner))) throw new Refusal("verificationFailed");
+        if (weapon is null || !Ground.IsCity(target) || places[target].Troops.All(troops => IsFellow(player.Id, troops.Owner))) throw new Refusal("verificationFailed");
         Set(weapon with { Armed = time + Arming });
         if (places[target].Hit > 0) Hit(places[target]);
-        Set(places[target] with { Struck = time, Striker = player.Name, Hit = time + ToHit });
+        Set(places[target] with { Struck = time, Striker = player.Id, Hit = time + ToHit });
     }
 
     public void Note(Player player, string id, string memo)
@@ -113,10 +113,13 @@ internal sealed partial class WarMap
         Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen, Held = held, Helped = helped });
     }
 
-    /// <summary>Carries out a strike, which kills a tenth of all soldiers in the place.</summary>
+    /// <summary>
+    /// Carries out a strike, which kills a tenth of all soldiers in the place. It spares the other members of the striker's brotherhood, even if they have taken
+    /// the place since the strike was ordered: they can't fight back.
+    /// </summary>
     private void Hit(Place place)
     {
-        foreach (var (owner, soldiers) in place.Troops)
+        foreach (var (owner, soldiers) in place.Troops.Where(troops => !IsFellow(place.Striker, troops.Owner)))
         {
             var killed = new Corps(type => (long)(soldiers[type] * Killed));
             place = place.With(owner, soldiers - killed);

@@ -38,7 +38,7 @@ internal sealed partial class WarMap
             ("version", place.Version), ("cityType", Ground.IsRally(place.Id) ? "rally" : "normal"), ("buffType", place.Bonus), ("buffNr", place.Percent),
             ("resLeft", place.Stock), ("points", place.Points), ("deployTotal", place.Guard), ("memo", place.Memo), ("marchData", BSONObject.obj),
             ("ownerInfo", Owner(place)), ("battleKeys", BSONObject.obj), ("fight", place.Fight));
-        if (place.Struck > 0) face.AddField("strike", Row.Of(("at", place.Struck), ("username", place.Striker)));
+        if (place.Struck > 0) face.AddField("strike", Row.Of(("at", place.Struck), ("username", world.Players.Find(place.Striker)?.Name ?? "")));
         if (place.Fight != "")
             foreach (var troops in place.Troops.Where(troops => !AreFellows(troops.Owner, place.Attacker)))
                 face.Must("battleKeys").AddField($"{place.Attacker}:{troops.Owner}", Row.Of(("p1", Side(place.Attacker)), ("p2", Side(troops.Owner))));

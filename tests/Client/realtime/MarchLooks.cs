@@ -37,7 +37,9 @@ public class MarchLooks() : Looks(
     new("bombUI", "fellows there", game =>
     {
         game.Arm(-60_000);
-        game.u.rtsMap.getBroCity(game.u.rtsMap.activeLocationID)["deployData"].SetField("a friend", XSONObject.obj);
+        var city = game.u.rtsMap.activeLocationID;
+        game.u.rtsMap.getCity(city)["ownerInfo"].Set(("uuid", "a friend"), ("ubid", game.getUBID()));
+        game.u.rtsMap.getBroCity(city)["deployData"].SetField("a friend", XSONObject.obj);
     }),
     new("rtsMemoUI", "memo", game => game.Choose(1)),
 ]);

@@ -616,6 +616,17 @@ public sealed class RealTimeMapTests : IDisposable
         });
         foreach (var (city, result) in new[] { ("moscow", "failed"), ("rome", "failed"), (enemy, "success") })
             Assert.Equal(result, player.Ask("ServiceRTSOperation", $"\"cmd\":\"strike\",\"uaid\":\"{match}\",\"targetCity\":\"{city}\"")["request"].str);
+
+        // Just before the planes arrive, the other member takes the enemy's city.
+        server.World.Do(() =>
+        {
+            var round = server.World.Store.Find("rounds", match).Copy();
+            round["places"][enemy].Set(("holder", fellow.Uuid), ("troops", Row.Of((fellow.Uuid, Row.Of(("navy", 100))), (player.Uuid, Row.Of(("navy", 100))))));
+            server.World.Store.Keep("rounds", match, round);
+        });
+        server.Now += 3 * Second;
+        var struck = Map();
+        Assert.Equal((90, 100), (Ships(struck["player"]["cities"][enemy]["deployData"]), Ships(struck["brotherhood"]["cities"][enemy]["deployData"][fellow.Uuid])));
     }
 
     /// <summary>Two armies reach a city one after the other: the second waits until the first has fought.</summary>

@@ -17,7 +17,7 @@ public class RTSBombUI : LiveView
     {
         (null, _) => i.lng.getText("NoWeapon"),
         (_, > 0 and var wait) => i.lng.getText("WeaponReadyIn").Replace("[1]", u.getReadableCountdownText(wait)),
-        _ when u.rtsMap.getBroCity(u.rtsMap.activeLocationID).At("deployData")?.Count > 0 => i.lng.getText("StrikeFellows"),
+        _ when u.rtsMap.isOurs(u.rtsMap.activeLocationID) && u.rtsMap.getBroCity(u.rtsMap.activeLocationID).At("deployData")?.Count > 0 => i.lng.getText("StrikeFellows"),
         _ => u.rtsMap.getCity(u.rtsMap.activeLocationID).Int("deployTotal") == 0 ? i.lng.getText("StrikeNobody") : null,
     };
 
