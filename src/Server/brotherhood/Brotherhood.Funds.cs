@@ -62,7 +62,8 @@ internal sealed partial class Brotherhood
         var soldiers = tree.Must("units").Must(type);
         soldiers.SetField("own", soldiers.Long("own") - amount);
         CountSoldiers();
-        Note("borrowHistory", Row.Of(("username", borrower.Name), ("unitType", type), ("amount", amount), ("ts", at)));
+        // Otherwise, a member could hide what he has borrowed by borrowing nothing again and again.
+        if (amount > 0) Note("borrowHistory", Row.Of(("username", borrower.Name), ("unitType", type), ("amount", amount), ("ts", at)));
     }
 
     /// <summary>Takes back the borrowed soldiers whom the player still has; never more than he was lent.</summary>

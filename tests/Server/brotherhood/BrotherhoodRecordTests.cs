@@ -42,7 +42,7 @@ public sealed class BrotherhoodRecordTests : IDisposable
         Assert.Equal(before, Goods());
         if (expected == "failed") Assert.Equal(id, player.Beat("\"gem\":2")["brotherhoodUpdate"]["brotherhood"]["ubid"].str);
 
-        string Goods() => string.Join(' ', new[] { "money", "material", "timeSand", "barrackLv", "units", "scrolls", "memberBuff" }.Select(name => Record()[name].ToString()));
+        string Goods() => string.Join(' ', new[] { "money", "material", "timeSand", "barrackLv", "units", "scrolls", "memberBuff", "borrowHistory" }.Select(name => Record()[name].ToString()));
     }
 
     [Fact]
