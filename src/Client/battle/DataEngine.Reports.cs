@@ -51,7 +51,7 @@ public partial class DataEngine
     internal bool canAvenge => defenseReports.list.Any(static report => report.Flag("canRevenge"));
 
     /// <summary>Whether the player can still avenge an attack on another member of his brotherhood.</summary>
-    internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(mayAvenge);
+    internal bool canAvengeFellows => isPlayerInBrotherhood() && d.db.At("brotherhood", "wantedList") is { } wanted && wanted.list.Any(entry => avengingRefusalOf(entry) is null);
 
     /// <summary>After a log-in, shows the player the attacks that he missed while he was away. His losses have already been subtracted.</summary>
     private void tellNewAttacks()

@@ -10,12 +10,13 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// Whether the player may take revenge on a raider. He may not if another member has already done so, if he has tried it in vain himself, or if the
-    /// raider is the player himself, who has joined his victim's brotherhood since the raid.
+    /// The key of the text that says why the player can't take revenge on a raider. Null if he can. The raider may have joined his victim's brotherhood since
+    /// the raid, and may even be the player himself.
     /// </summary>
-    internal bool mayAvenge(XSONObject wanted) => !wanted.Flag("broRevenged") && !hasTriedToAvenge(wanted) && wanted.Text("attackerPlayerInfo", "uuid") != d.uuid;
-
-    internal bool hasTriedToAvenge(XSONObject wanted) => wanted.At("tried", d.uuid) is not null;
+    internal string avengingRefusalOf(XSONObject wanted) =>
+        wanted.Flag("broRevenged") ? "BroAvengedBy"
+        : brotherhood.At("members", wanted.Text("attackerPlayerInfo", "uuid")) is not null ? "BroRaiderJoined"
+        : wanted.At("tried", d.uuid) is not null ? "BroRevengeFailed" : null;
 
     public virtual void brotherhoodWantedRequestCallback(BSONObject reply)
     {

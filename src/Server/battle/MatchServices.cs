@@ -118,8 +118,8 @@ internal sealed class MatchServices(World world)
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
         // Another member may have taken the revenge already, while the player's device still shows an older list.
         var cause = avenges ? request.Brotherhood(world).Wanted(id, player) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
-        // A player can be on the wanted list himself, if he has joined the brotherhood of somebody whom he had raided.
-        if (target.Id == player.Id) throw new Refusal("verificationFailed");
+        // A raider who has joined his victim's brotherhood is safe from its other members.
+        if (avenges && target.IsInBrotherhoodOf(player)) throw new Refusal("verificationFailed");
         var mode = avenges ? "broRevenge" : "target";
         if (cause?["attackerPlayerInfo"]?["uuid"]?.str != target.Id || cause["canRevenge"] is { b: false } && !world.Offers.Holds(player, mode, target.Id))
             throw Refusal.To(player, "revenge on players who did him no harm");

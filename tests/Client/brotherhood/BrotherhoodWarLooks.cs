@@ -26,7 +26,12 @@ public class BrotherhoodWarLooks() : Looks(
     new("broWarUI", "history", null, game => game.Press("broWarUI/historyTab")),
     new("broWarUI", "no history", game => game.d.db["brotherhood"].SetField("warReports", XSONObject.arr), game => game.Press("broWarUI/historyTab")),
     new("broWantedUI", "wanted and avenged", null, game => game.Press("broInfoUI/wantedTab")),
-    new("broWantedUI", "tried in vain", game => game.d.db["brotherhood"]["wantedList"].list.Last().SetField("tried", XSONObject.obj.With((game.d.uuid, 1))), game => game.Press("broInfoUI/wantedTab")),
+    new("broWantedUI", "failed attempt and new member", game =>
+    {
+        var wanted = game.d.db["brotherhood"]["wantedList"];
+        wanted[6].SetField("tried", XSONObject.obj.With((game.d.uuid, 1)));
+        wanted[5]["attackerPlayerInfo"].SetField("uuid", game.d.uuid);
+    }, game => game.Press("broInfoUI/wantedTab")),
     new("broWantedUI", "empty", game => game.d.db["brotherhood"].SetField("wantedList", XSONObject.arr), game => game.Press("broInfoUI/wantedTab")),
     new("battleEntranceUI", "at war", game => game.GoToWar()),
 ]);

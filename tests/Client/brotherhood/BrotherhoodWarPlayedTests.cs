@@ -159,15 +159,24 @@ public sealed class BrotherhoodWarPlayedTests : PlayedGame
     }
 
     /// <summary>A raider may join his victim's brotherhood, and then sees himself on the list.</summary>
-    [Fact]
-    public void Nobody_is_offered_revenge_on_himself()
+    [Theory, InlineData(true), InlineData(false)]
+    public void Nobody_is_offered_revenge_on_a_member_of_his_brotherhood(bool isHimself)
     {
         const string Raid = "raid";
-        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("broRevengeRequested", false), ("attackerPlayerInfo", Row.Of(("uuid", game.d.uuid), ("nation", "FR"))))));
+        var raider = game.d.uuid;
+        if (!isHimself)
+        {
+            var guest = server.Guest();
+            raider = guest.Uuid;
+            guest.Apply(game.getUBID());
+            game.r.acceptMember(Row.Of(("applicantID", raider)));
+            client.Until(() => own["members"].HasField(raider), 60);
+        }
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("broRevengeRequested", false), ("attackerPlayerInfo", Row.Of(("uuid", raider), ("nation", "FR"))))));
         game.r.brotherhoodWantedRequest(Row.Of(("urid", Raid)));
         client.Until(() => own["wantedList"].Count == 1, 60);
         var row = OpenWanted();
-        Assert.Equal((game.d.uuid, true, false), (row.targetUUID, row.Object.Active, row.revengeBtn.Active));
+        Assert.Equal((raider, true, false), (row.targetUUID, row.Object.Active, row.revengeBtn.Active));
         row.broRevengeRequest();
         client.Until(() => !client.UI.waiting && game.r.cmds.Count == 0, 30);
         Assert.Null(game.targetPlayer);

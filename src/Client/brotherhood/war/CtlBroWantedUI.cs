@@ -71,10 +71,11 @@ public class CtlBroWantedItem : GameBehaviour
         if (sign != "") oppBro.SpriteName = sign;
         u.showAge(timeTitleText, i.d.serverTime - entry.Long("validTimestamp"));
 
-        var (isAvenged, hasTried) = (entry.Flag("broRevenged"), i.hasTriedToAvenge(entry));
-        (revengeBtn.Active, revengedText.Object.Active) = (i.mayAvenge(entry), isAvenged || hasTried);
+        var refusal = i.avengingRefusalOf(entry);
+        (revengeBtn.Active, revengedText.Object.Active) = (refusal is null, refusal is not null);
+        if (refusal is null) return;
         revengedText.Value = entry.Text("revenger") + " " + u.getRedText(i.lng.getText("RevengedTitle"));
-        revengedText.Instead = isAvenged ? i.lng.getText("BroAvengedBy").Replace("[1]", u.getTypedText(entry.Text("revenger"))) : i.lng.getText("BroRevengeFailed");
+        revengedText.Instead = i.lng.getText(refusal).Replace("[1]", u.getTypedText(entry.Text("revenger")));
     }
 
     public virtual void broRevengeRequest()
