@@ -134,21 +134,21 @@ public sealed class Missions
     }
 
     /// <summary>
-    /// Pays each member the whole prize. If he has changed his brotherhood, both may have won one, but he gets only the better one. The members of a brotherhood
-    /// that has broken up are paid, too, but it takes no place from the others.
+    /// Pays each member the whole prize. If he has changed his brotherhood, both may have won one, but he gets only one. If a brotherhood has broken up, those
+    /// behind it move up, as on the screen that shows the ranks. Its former members still get the prize for its place.
     /// </summary>
     private void PayBrotherhoods(List<Scored> best)
     {
-        var (rank, paid) = (1, new HashSet<string>());
-        foreach (var (id, _) in best)
+        var (last, paid) = (0, new HashSet<string>());
+        foreach (var (at, (id, _)) in best.Index())
         {
-            if (Prize("brotherhood", rank) is not { } amount) return;
+            var rank = world.Brotherhoods.Find(id) is null ? at + 1 : ++last;
+            if (Prize("brotherhood", rank) is not { } amount) continue;
             var told = amount.ToString("#,0", CultureInfo.InvariantCulture);
             foreach (var member in Winners(id).Where(paid.Add))
                 Send(member, Row.Of(
                     ("msgType", "BroMission"), ("rank", $"{rank}"), ("moneyRewards", told), ("materialRewards", told),
                     ("rewards", Row.Of((Constants.Text("MISSION_BROTHERHOOD_REWARD1"), amount), (Constants.Text("MISSION_BROTHERHOOD_REWARD2"), amount)))));
-            if (world.Brotherhoods.Find(id) is not null) rank++;
         }
     }
 

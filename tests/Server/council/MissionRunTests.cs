@@ -140,6 +140,23 @@ public sealed class MissionRunTests : IDisposable
             Assert.Equal(rank, Assert.Single(device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission")["rank"].str);
     }
 
+    [Fact]
+    public void Members_gain_nothing_by_breaking_up_their_brotherhood_before_the_mission_ends()
+    {
+        var leaders = new[] { (player, "Oak", "1"), (server.Guest(), "Elm", "2") };
+        var brotherhoods = leaders.Select(static leader => leader.Item1.Found(leader.Item2)).ToList();
+        while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
+        foreach (var (at, brotherhood) in brotherhoods.Index()) server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, 1_000_000 / (at + 1)));
+        foreach (var (leader, _, _) in leaders)
+        {
+            leader.Beat($"\"gem\":{++beats}");
+            leader.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        }
+        server.Now = Policies["policy8"]["funcEnd"].n + 2;
+        foreach (var (leader, _, rank) in leaders)
+            Assert.Equal(rank, Assert.Single(leader.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission")["rank"].str);
+    }
+
     /// <summary>The letters about these prizes come from the player's device, which uploads the last one with each heartbeat.</summary>
     [Fact]
     public void All_unclaimed_prizes_of_a_successful_nation_wait_for_the_players_next_device()
