@@ -29,8 +29,8 @@ internal sealed partial class Brotherhood
     }
 
     /// <summary>
-    /// Makes an officer an ordinary member. If he hasn't read yet that he was promoted, he never will. Otherwise, a leader could fill the mailbox of a sleeping
-    /// member by promoting and demoting him again and again.
+    /// Makes an officer an ordinary member. If the letter about his promotion hasn't reached him yet, it never will. Otherwise, a leader could fill the mailbox of
+    /// a sleeping member by promoting and demoting him again and again.
     /// </summary>
     public void Demote(string id)
     {
@@ -67,8 +67,10 @@ internal sealed partial class Brotherhood
         Tell(id, "PromoteToLeader");
     }
 
+    /// <summary>Sends a member a letter, unless he still has the same one from an earlier time.</summary>
     private void Tell(string id, string message)
     {
-        if (world.Players.Find(id) is { IsComputer: false } player) player.Send(Row.Of(("msgType", message)));
+        if (world.Players.Find(id) is not { IsComputer: false } player || player["interact"].Must("messages").list.Any(letter => letter["msgType"]?.str == message)) return;
+        player.Send(Row.Of(("msgType", message)));
     }
 }

@@ -204,19 +204,24 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
-    /// <summary>Otherwise, a leader could fill the mailbox of a sleeping friend.</summary>
+    /// <summary>A leader could otherwise push all other letters out of a friend's mailbox, whether the friend's game is closed or has been left open.</summary>
     [Fact]
-    public void A_member_who_is_promoted_and_demoted_many_times_while_he_is_away_gets_only_letters_that_are_still_true()
+    public void A_member_who_is_promoted_and_demoted_again_and_again_has_only_one_letter_about_it()
     {
         var (id, friend) = (Found(player, "Oak"), server.Guest());
         friend.Apply(id);
         player.Accept(friend.Uuid);
-        foreach (var mode in new[] { "promote", "demote", "promote", "demote", "promote" })
+        foreach (var (mode, letters) in new[] { ("promote", 1), ("demote", 0), ("promote", 1), ("demote", 0), ("promote", 1) })
         {
-            Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"{mode}\",\"{mode}ID\":\"{friend.Uuid}\"")["request"].str);
-            var letters = server.World.Do(() => server.World.Players.Find(friend.Uuid)["mail"]["messages"].list.Select(static letter => letter["msgType"]?.str).ToList());
-            Assert.Equal(mode == "promote" ? ["BroJoined", "PromoteToOfficer"] : ["BroJoined"], letters);
+            Change(mode);
+            Assert.Equal(letters, Waiting().Count);
         }
+        friend.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{Waiting()[0]["umid"].str}\"]");
+        foreach (var mode in new[] { "demote", "promote" }) Change(mode);
+        Assert.Empty(Waiting());
+
+        void Change(string mode) => Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"{mode}\",\"{mode}ID\":\"{friend.Uuid}\"")["request"].str);
+        List<BSONObject> Waiting() => server.World.Do(() => server.World.Players.Find(friend.Uuid)["mail"]["messages"].list.Where(static letter => letter["msgType"]?.str == "PromoteToOfficer").ToList());
     }
 
     [Fact]
