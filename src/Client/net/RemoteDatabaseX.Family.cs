@@ -56,6 +56,8 @@ public partial class RemoteDatabaseX
     /// </summary>
     internal async Task<TcpClient> Reach(string host, int port, bool overIPV6, CancellationToken end = default)
     {
+        // A numeric address belongs to only one of the two.
+        if (IPAddress.TryParse(host, out var address)) return await Connect(host, port, IsIPV6(address), end);
         try
         {
             return await Connect(host, port, overIPV6, end);
@@ -66,8 +68,7 @@ public partial class RemoteDatabaseX
             {
                 return await Connect(host, port, !overIPV6, end);
             }
-            // A numeric address belongs to only one of the two, and can't be used with the other.
-            catch (Exception other) when (other is NotSupportedException or SocketException { SocketErrorCode: not SocketError.ConnectionRefused })
+            catch (SocketException other) when (other.SocketErrorCode != SocketError.ConnectionRefused)
             {
             }
             throw;

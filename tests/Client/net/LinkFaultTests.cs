@@ -14,7 +14,7 @@ public sealed class LinkFaultTests : IDisposable
     public LinkFaultTests()
     {
         wire = new Wire(server.Port);
-        server.Place = "127.0.0.1@" + wire.Port;
+        server.Place = "localhost@" + wire.Port;
         client = new LinkedClient(wire.Port);
         client.Until(() => client.Link.cmds.Count == 0);
         server.Heard.Clear();
@@ -79,7 +79,7 @@ public sealed class LinkFaultTests : IDisposable
         server.Place = "127.0.0.1@1";
         client.Link.ping(1);
         client.Until(() => client.Game.Pings.Count == 1);
-        server.Place = "127.0.0.1@" + wire.Port;
+        server.Place = "localhost@" + wire.Port;
         client.Link.ping(2);
         client.Until(() => client.Game.Pings.Count == 2);
         Assert.Equal((3, true), (client.Link.failedTimes, client.Link.globalStatus));
@@ -280,7 +280,7 @@ public sealed class LinkFaultTests : IDisposable
         Assert.Equal((0, true), (client.Link.failedTimes, client.Link.globalStatus));
     }
 
-    /// <summary>The server accepts both IPv4 and IPv6, but the player has entered its IPv4 address, which no IPv6 connection can reach.</summary>
+    /// <summary>The server accepts both IPv4 and IPv6, but an IPv4 address can't be reached over IPv6.</summary>
     [Fact]
     public void A_player_who_is_offline_can_go_on_even_if_he_has_entered_a_numeric_address()
     {
@@ -292,6 +292,17 @@ public sealed class LinkFaultTests : IDisposable
         client.Step(1);
         Assert.True(SpinWait.SpinUntil(() => !client.Link.isBusy, Device.Patience));
         Assert.Equal((true, 0), (client.Link.nextRetryTimer > 0, client.Link.failedTimes));
+    }
+
+    /// <summary>The player has entered an address that leads to IPv6, but the server was started with its IPv4 address.</summary>
+    [Fact]
+    public void A_server_that_sends_its_players_to_a_numeric_address_is_reached_by_the_first_attempt()
+    {
+        client.Game.gatewayAddr = "::1";
+        client.Link.xioServerAddr = "127.0.0.1";
+        client.Link.ping(1);
+        client.Until(() => client.Game.Pings.Count == 1);
+        Assert.Equal(0, client.Link.failedTimes);
     }
 
     [Fact]
