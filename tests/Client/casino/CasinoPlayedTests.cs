@@ -103,21 +103,28 @@ public sealed class CasinoPlayedTests : PlayedGame
         AssertGained(prizes, before, Belongings());
     }
 
-    /// <summary>The player bets gold that he has just earned, and the game is killed before the server has heard of the sale.</summary>
-    [Fact]
-    public void A_bet_isnt_free_if_the_next_device_still_has_what_was_sold_for_it()
+    /// <summary>The player bets gold that he has just earned. The game is killed before or after it uploads the sale.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_next_device_knows_of_a_bet_only_if_it_knows_how_the_stake_was_earned(bool isUploaded)
     {
         player["money"].SetField("curPoints", 0);
-        db["scrolls"]["scroll34"].SetField("lv1Count", 50);
+        db["scrolls"]["scroll34"].SetField("lv1Count", 10);
         Upload();
-        var before = Belongings();
-        Assert.True(game.sellInventoryItem("scroll", "scroll34", 1, 50));
+        var (before, prizes) = (Belongings(), XSONObject.arr);
+        Assert.True(game.sellInventoryItem("scroll", "scroll34", 1, 10));
         client.Click("casinoUI/goldOnceBtn");
         Assert.True(bets.HasField("prizes"));
         client.Until(() => game.r.cmds.Count == 0, 10);
+        if (isUploaded)
+        {
+            (before, prizes) = (Belongings(), bets["prizes"].deepClone());
+            Upload();
+        }
         KillAndStart(device: 1);
-        Assert.False(client.Shows("rewardUI"));
-        AssertGained(XSONObject.arr, before, Belongings());
+        Assert.Equal(isUploaded, client.Shows("rewardUI"));
+        AssertGained(prizes, before, Belongings());
     }
 
     [Fact]
