@@ -59,7 +59,20 @@ public sealed partial class Player
         Keep("units");
     }
 
-    /// <summary>Adds the losses of the earlier attack to the report of the later one. The player's device hasn't deducted any of these losses yet.</summary>
+    /// <summary>
+    /// Merges the two oldest reports of attacks of the same kind. If the player's device has heard of only one of them, it may have deducted the losses of that
+    /// one, so those two aren't merged.
+    /// </summary>
+    private void JoinOldest()
+    {
+        var alike = Unbooked.GroupBy(report => (report.Text("mode"), StageOf(Defences, report.Text("urid")))).FirstOrDefault(static kind => kind.Count() > 1);
+        if (alike?.Take(2).ToList() is not [var earlier, var later]) return;
+        Join(earlier, later);
+        KeepAttacked(later);
+        Unfile(Defences, earlier.Text("urid"));
+    }
+
+    /// <summary>Adds the losses of the earlier attack to the report of the later one.</summary>
     private static void Join(BSONObject earlier, BSONObject later)
     {
         foreach (var (_, loot) in loots) later.SetField(loot, Sum(loot, earlier, later));

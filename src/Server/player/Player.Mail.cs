@@ -51,20 +51,13 @@ public sealed partial class Player
 
     /// <summary>
     /// Deducts the losses of an attack from the player's record, and reports the attack to his device, which deducts them from its own copy. If too many
-    /// reports are waiting, two are merged: the two oldest that are about attacks of the same kind.
+    /// reports are waiting, two are merged.
     /// </summary>
     public void Report(BSONObject defence)
     {
         TryLoan();
         Lose(defence, static _ => true);
-        var open = Unbooked.ToList();
-        var alike = open.GroupBy(static report => report.Text("mode")).FirstOrDefault(static kind => kind.Count() > 1)?.Take(2).ToList();
-        if (open.Count >= DataEngine.MostDefenseReports && alike is [var earlier, var later])
-        {
-            Join(earlier, later);
-            KeepAttacked(later);
-            Unfile(Defences, earlier.Text("urid"));
-        }
+        if (Filed(Defences, static stage => stage < Stage.IsBooked).Count() >= DataEngine.MostDefenseReports) JoinOldest();
         File(Defences, defence, Stage.Waits);
     }
 

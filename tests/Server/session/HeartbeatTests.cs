@@ -87,11 +87,7 @@ public sealed class HeartbeatTests : IDisposable
     [Fact]
     public void Losses_that_no_device_has_uploaded_yet_are_sent_again_to_the_next_device_that_opens_the_city()
     {
-        server.World.Do(() =>
-        {
-            for (var at = 0; at < 40; at++)
-                server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"{{{(at % 3 == 0 ? "target" : "normal")}}}","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
-        });
+        Attack(0, 40);
         // Only 20 reports are sent. The first one of each kind also contains the losses of all older battles of that kind.
         var told = device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"];
         Assert.Equal((20, 40, 40), (told.Count, told.list.Sum(report => report["oppLootMoney"].n), told.list.Sum(report => report["defenderUnitsLost"]["navy"].n)));
@@ -109,6 +105,22 @@ public sealed class HeartbeatTests : IDisposable
 
         int Enter(string data) => device.Ask("ServiceHeartbeat", $"\"playerData\":{{{data}}},\"brotherhoodData\":{{}},\"heartbeatInitSession\":\"{device.Session}\"")["playerUpdate"]["newBattles"].Count;
     }
+
+    /// <summary>The game stored the losses of the first attack, and was killed before it could upload them. While the player was away, many more attacks followed.</summary>
+    [Fact]
+    public void Losses_that_the_device_has_deducted_arent_sent_again_with_those_of_later_attacks()
+    {
+        Attack(0, 1);
+        Assert.Equal(1, device.Beat("\"syncKeys\":{}")["playerUpdate"]["newBattles"].Count);
+        Attack(1, 40);
+        Assert.Equal(40, device.Beat("\"syncKeys\":{\"r0\":1}")["playerUpdate"]["newBattles"].list.Sum(report => report["oppLootMoney"].n));
+    }
+
+    private void Attack(int first, int times) => server.World.Do(() =>
+    {
+        for (var at = first; at < first + times; at++)
+            server.World.Players.Find(device.Uuid).Report(new BSONObject($$$"""{"urid":"r{{{at}}}","mode":"{{{(at % 3 == 0 ? "target" : "normal")}}}","oppLootMoney":1,"defenderUnitsLost":{"navy":1}}"""));
+    });
 
     [Fact]
     public void A_message_is_sent_again_until_it_is_confirmed()
