@@ -141,9 +141,8 @@ internal sealed class Brotherhoods(World world)
     public bool Accept(Brotherhood brotherhood, string applicant)
     {
         var player = world.Players.Find(applicant);
-        if (brotherhood.Tree.Must("applicants").HasField(applicant) || player is not null && HasApplied(player, brotherhood))
-            if (player is { Brotherhood: "" }) Admit(brotherhood, player);
-            else Decline(brotherhood, applicant);
+        if (player is { Brotherhood: "" } && HasApplied(player, brotherhood)) Admit(brotherhood, player);
+        else Decline(brotherhood, applicant);
         return player is null || player.Brotherhood == "" || player.Brotherhood == brotherhood.Id;
     }
 
