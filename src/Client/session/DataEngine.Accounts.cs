@@ -125,8 +125,7 @@ public partial class DataEngine
             // The received database already contains the changes that these keys stand for.
             ramSynckeys = BSONObject.obj;
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
-            // Forget the opponents and rankings that the server sent for another account.
-            if (player["uuid"].str != d.uuid) (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
+            if (player["uuid"].str != d.uuid) forgetAccount();
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);
             sync = new Sync();

@@ -98,6 +98,7 @@ public partial class DataEngine
         hasChosenAccount = true;
         endAccountChoice();
         startAccountsUI.Active = false;
+        d.beginNewKeys();
         d.changeFolder(prefix);
         openStoredAccount();
     }
@@ -111,9 +112,7 @@ public partial class DataEngine
         u.waiting = true;
         r?.aeskey = "";
         dbExistChecked = dbFirstPartLoaded = dbSecondPartLoadRequested = dbSecondPartLoaded = initAsyncFinished = false;
-        // Another account may have been open before.
-        (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
-        (cacheVIPLv, cacheVIPProcess) = (-1, -1);
+        forgetAccount();
     }
 
     /// <summary>Called when the server refuses the stored account: the player is told why, and chooses again.</summary>

@@ -29,7 +29,7 @@ public partial class Database
     /// <summary>A tree whose numbers can't be read anymore because the keys have changed. It is never stored.</summary>
     private volatile XSONObject outdated;
 
-    /// <summary>Must be called before an account's new keys are set. No part is written until the account's own tree is in place.</summary>
+    /// <summary>Must be called before an account's folder is opened or its new keys are set. No part is written until the account's own tree is in place.</summary>
     public virtual void beginNewKeys() => outdated = db;
 
     /// <summary>

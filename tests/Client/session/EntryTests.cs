@@ -577,9 +577,32 @@ public sealed class EntryTests : IDisposable
         Forbid(writing: false);
         client.Click("startUI/accountRow0");
         Assert.Equal(uuid, EnterCity(client));
-
-        void Forbid(bool writing) => server.World.Do(() => server.World.Store.Run($"PRAGMA query_only = {writing}"));
     }
+
+    /// <summary>The player is logged in again in vain, chooses his other city, and closes the game at once, which stores everything that has changed.</summary>
+    [Fact]
+    public void Nothing_of_one_city_remains_when_the_player_opens_another()
+    {
+        var ben = "";
+        Play(client => ben = Register(client, "ben"), "bens");
+        using var client = Start();
+        Register(client, "anna");
+        client.Game.r.loginTest(Row.Of(("username", "ben"), ("password", "secret")));
+        client.Until(() => client.Shows("startUI/accountRow1"), Patience);
+        client.Click("startUI/accountRow0");
+        EnterCity(client);
+        client.Until(() => client.Game.rankData is not null, Patience);
+        Forbid(writing: true);
+        client.Game.needReLogin = true;
+        client.Until(() => client.Shows("startUI/accountRow1"), Patience);
+        client.Click("startUI/accountRow1");
+        client.Game.d.writeChanges();
+        Assert.Null(client.Game.rankData);
+        Assert.Equal(["auth.db"], Directory.GetFiles(Path.Combine(folder.Path, "player", ben)).Select(Path.GetFileName));
+    }
+
+    /// <summary>Works like a full disk, except that the server can't even replace records with shorter ones.</summary>
+    private void Forbid(bool writing) => server.World.Do(() => server.World.Store.Run($"PRAGMA query_only = {writing}"));
 
     [Fact]
     public void A_player_whose_first_heartbeat_is_refused_can_try_again()
