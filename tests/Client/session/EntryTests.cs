@@ -552,14 +552,16 @@ public sealed class EntryTests : IDisposable
         EnterCity(client);
     }
 
+    /// <summary>The server's disk becomes full just after the game has reached the server.</summary>
     [Fact]
-    public void A_player_who_comes_back_while_the_servers_disk_is_full_sees_his_city_on_the_start_screen_and_can_try_again()
+    public void A_player_who_comes_back_while_the_server_cant_save_anything_sees_his_city_on_the_start_screen_and_can_try_again()
     {
         var uuid = PlayOnce();
-        server.DiskIsFull = true;
         using var client = Start();
+        client.Until(() => client.Game.r is { sessionStarted: true }, Patience);
+        Forbid(writing: true);
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
-        server.DiskIsFull = false;
+        Forbid(writing: false);
         client.Click("startUI/accountRow0");
         Assert.Equal(uuid, EnterCity(client));
     }
