@@ -229,7 +229,7 @@ public sealed class RealTimeMapTests : IDisposable
         server.Now += 3 * Minute;
         Map();
         server.Now += Minute;
-        Assert.Equal("success", March(city, "rome", 500)["request"].str);
+        Assert.Equal("success", March(city, Free(), 500)["request"].str);
     }
 
     [Fact]
