@@ -37,10 +37,13 @@ public partial class DataEngine
     public virtual bool checkCityDeployTime(string ucid, int star) =>
         cityXSON.At(ucid) is { } city && d.serverTime - city.Long("pu2") is >= 0 and var passed && passed <= getCityAttackWindowMilli(ucid, star);
 
-    public virtual bool isCityDeployable(string ucid, int star) => marchRefusalOf(ucid, star) is null;
+    /// <summary>Whether soldiers could be sent to the city now if there are any who can leave the camp.</summary>
+    public virtual bool isCityDeployable(string ucid, int star) => cityRefusalOf(ucid, star) is null;
 
     /// <summary>The key of the text that says why the player can't send soldiers to a city now; null while he can.</summary>
-    internal string marchRefusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star) ?? nobodyLeftIn(ucid);
+    internal string marchRefusalOf(string ucid, int star) => cityRefusalOf(ucid, star) ?? nobodyLeaves;
+
+    private string cityRefusalOf(string ucid, int star) => !checkCityDeployTS(ucid) ? "DeployPlayerTSHint" : closedBy(ucid, star) ?? nobodyLeftIn(ucid);
 
     /// <summary>
     /// The key of the text for a city whose defenders have all fallen. Null while there is somebody left to fight, and for the city's holders,

@@ -244,10 +244,11 @@ public sealed class CityBattleScreenTests : IDisposable
     [Fact]
     public void Nobody_sets_out_for_a_city_while_the_army_is_fighting()
     {
+        Choose(1);
         game.addNewAttackReport(new XSONObject($$$"""[{"urid":"raid","mode":"normal","validTimestamp":{{{game.d.serverTime + Hour}}}}]"""));
-        Open();
         client.Advance(1.2);
-        Assert.Equal("Your army is still fighting.", fight.deployReason.words.Value);
+        Assert.Equal(("Your army is still fighting.", "Your army is still fighting."), (fight.deployReason.words.Value, army.deployReason.words.Value));
+        army.Object.Active = false;
         client.Click("wwPreDeployUI/deployButton");
         Assert.False(client.UI.wwDeployUI.Active);
         Assert.False(game.March(ucid, static _ => 1));

@@ -17,11 +17,6 @@ public class BtnWWOpenDeployUI : GameBehaviour, IPointerDown
             u.toast(i.lng.getText(reason == "DeployPlayerTSHint" && i.isPresident() ? "DeployBroTSHint" : reason), "red");
             return;
         }
-        if (i.nobodyLeaves is { } lack)
-        {
-            u.toast(i.lng.getText(lack), "red");
-            return;
-        }
         ctlWWDeployUI.ucid = ucid;
         ctlWWDeployUI.initVars();
         ctlWWDeployUI.Object.Active = true;

@@ -7,7 +7,7 @@ public partial class CtlWWDeployUI
 
     public virtual void delopyDo()
     {
-        if ((i.marchRefusalOf(ucid, i.cityData.At(ucid).Int("st")) ?? i.nobodyLeaves) is { } reason)
+        if (i.marchRefusalOf(ucid, i.cityData.At(ucid).Int("st")) is { } reason)
         {
             u.toast(i.lng.getText(reason), "red");
             return;

@@ -102,7 +102,7 @@ public partial class CtlWWDeployUI : GameBehaviour
         {
             timer = 0;
             u.showClosing(deployButtonCountdownText, deployEnd - i.d.serverTime);
-            if ((i.nobodyLeftIn(ucid) ?? i.closedBy(ucid, star)) is { } reason) deployReason.Say(i.lng.getText(reason));
+            if ((i.nobodyLeftIn(ucid) ?? i.closedBy(ucid, star) ?? i.nobodyLeaves) is { } reason) deployReason.Say(i.lng.getText(reason));
             else deployReason.SayLack("timeSand", i.getCityDeployTS(ucid));
         }
         if ((i.getCityDeployRawTS(ucid), i.getWWTSBuff()) is var cost && cost != shownCost)
@@ -112,7 +112,7 @@ public partial class CtlWWDeployUI : GameBehaviour
             tsNumber.Instead = cost.Item2 < 1 ? null : u.getNumberText(cost.Item1);
         }
         tsCheck.Sprite = u.getCityDeployTSCheckSprite(ucid);
-        deployButton.Allow(i.isCityDeployable(ucid, star));
+        deployButton.Allow(i.marchRefusalOf(ucid, star) is null);
     }
 
     public virtual void OnSliderChange() { }
