@@ -70,9 +70,13 @@ public sealed partial class Player
     /// <summary>What was paid for the march and the illusions of the soldiers who are waiting to be sent on.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
-    /// <summary>Sends the wanted soldiers on, but never more than are waiting. Returns how many soldiers of each type go, as {type: {"own": n}}.</summary>
+    /// <summary>
+    /// Sends the wanted soldiers on, but never more than are waiting. Returns how many soldiers of each type go, as {type: {"own": n}}. Nobody may go while the
+    /// army is fighting. Older versions of the game don't know this rule, and would also send those who have fallen.
+    /// </summary>
     internal BSONObject March(Front front, BSONObject wanted)
     {
+        if (IsFighting) throw new Refusal("verificationFailed");
         var marching = BSONObject.obj;
         if (Ready(front) is not { } ready) return marching;
         foreach (var type in wanted.keys)

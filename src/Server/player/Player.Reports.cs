@@ -19,10 +19,16 @@ public sealed partial class Player
     private enum Stage { Waits, IsTold, IsBooked }
 
     /// <summary>Whether the player has fought battles whose losses and loot no device has booked yet.</summary>
-    internal bool HasOpenBattles => Filed(Attacks, static stage => stage < Stage.IsBooked).Any();
+    internal bool HasOpenBattles => OpenBattles.Any();
+
+    /// <summary>Whether the time of such a battle isn't over yet.</summary>
+    internal bool IsFighting => OpenBattles.Any(report => report.Long("validTimestamp") > world.Now);
 
     /// <summary>How many borrowed soldiers have fallen in these battles.</summary>
-    internal long LentFallen => Filed(Attacks, static stage => stage < Stage.IsBooked).Sum(id => ReportOf(Attacks, id)?["broUnitsLost"] is { Count: > 0 } lost ? lost[0].Long() : 0);
+    internal long LentFallen => OpenBattles.Sum(static report => report["broUnitsLost"] is { Count: > 0 } lost ? lost[0].Long() : 0);
+
+    private IEnumerable<BSONObject> OpenBattles =>
+        Filed(Attacks, static stage => stage < Stage.IsBooked).Select(id => ReportOf(Attacks, id)).OfType<BSONObject>();
 
     internal bool WasAttacked => Filed(Defences, static _ => true).Any();
 

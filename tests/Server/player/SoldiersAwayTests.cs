@@ -129,6 +129,34 @@ public sealed class SoldiersAwayTests : IDisposable
         Assert.Equal(home + Left, Stored);
     }
 
+    /// <summary>Older versions of the game let the player send soldiers away who are still fighting, and deduct those who have fallen only after that.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Nobody_marches_away_from_a_battle(bool isOrdered)
+    {
+        const int Army = 100;
+        var (map, strong) = (Join(), server.Guest());
+        server.Arm(strong, """ "units":{"heavyInfantry":{"own":50,"unitPhase":1,"atk":500,"health":1380,"atkSpeed":100,"atkAccuracy":50}} """);
+        Tell(Army);
+        Assert.Equal("success", Send(0));
+        Assert.InRange(server.Fight(player, strong.Uuid, "normal")["unitsLost"]["lightInfantry"].n, 1, Army);
+        Assert.Equal("failed", Send(1));
+        if (!isOrdered)
+            Assert.Contains(player.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["units"]["lightInfantry"]["own"].n == -Army);
+        // Soldiers who were already away don't take part in the battle.
+        Assert.Equal("success", March(map, "", "rallywest", "sydney", Army)["request"].str);
+        server.Now += 10_000;
+        Assert.Equal("success", Send(2));
+
+        string Send(int number)
+        {
+            if (isOrdered) Tell(0, Order(number, Army));
+            else player.Ask("ServiceUploadSyncData", $"\"syncKey\":\"o{number}\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{Army}}}}}}}");
+            var reply = March(map, isOrdered ? $"\"syncKey\":\"o{number}\"," : "", "camp", "rallywest", Army);
+            Tell(Army);
+            return reply["request"].str;
+        }
+    }
+
     private void SendHome(int number, int soldiers) => server.World.Do(() => server.World.Players.Find(player.Uuid).Send(
         new BSONObject($"{{\"hide\":1,\"syncKey\":\"home{number}\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":-{soldiers}}}}}}}}}")));
 
