@@ -10,8 +10,8 @@ internal sealed partial class Cities
     private const int MostIllusions = 5;
 
     /// <summary>
-    /// Sends an army to a city whose daily window is open: to attack it or, if the player holds it, to defend it. An order without soldiers adds nothing, and
-    /// neither does an order that arrives a second time.
+    /// Sends an army to a city whose daily window is open: to attack it or, if the player holds it, to defend it. If all of its soldiers have fallen at home
+    /// since the player ordered the march, the order is refused, so he gets the price back.
     /// </summary>
     /// <param name="ordered">When the player paid for the army's march. Null if his client has no orders, because it doesn't report this.</param>
     public void Deploy(Player player, string id, BSONObject sent, long illusions, long? ordered)
@@ -19,8 +19,10 @@ internal sealed partial class Cities
         Advance();
         var paid = player.Paid(Front.Cities);
         var soldiers = player.March(Front.Cities, sent);
-        if (soldiers.Count == 0) return;
-        if (!CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "") throw new Refusal("verificationFailed");
+        // A client without orders may send the same army a second time.
+        if (soldiers.Count == 0 && ordered is null) return;
+        if (soldiers.Count == 0 || !CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "")
+            throw new Refusal("verificationFailed");
         illusions = Math.Clamp(illusions, 0, MostIllusions);
         if (!Till.Prices(player, ordered ?? world.Now, till => till.March(id, soldiers, illusions, isOrdered: ordered is not null)).Any(price => Till.Covers(paid, price))) throw Refusal.To(player, "an army that hasn't paid its way");
 

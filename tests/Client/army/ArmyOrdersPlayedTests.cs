@@ -76,6 +76,20 @@ public sealed class ArmyOrdersPlayedTests : InterruptedGame
         bool isOwn(XSONObject who) => who.Text("username") == game.d.username;
     }
 
+    /// <summary>The player's device hasn't heard of the attack yet when he sends some of the fallen away.</summary>
+    [Fact]
+    public void A_march_for_which_nobody_is_left_costs_nothing_and_brings_no_chest()
+    {
+        var raid = Row.Of(("urid", "raid"), ("mode", "normal"), ("defenderUnitsLost", Row.Of(("lightInfantry", soldiers))));
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Report(raid));
+        var (sand, marches) = (db.Long("playerInfo", "timeSand", "curPoints"), db.Long("playerInfo", "wwBattleCount"));
+        Assert.True(game.March(OpenCity, static type => type == "lightInfantry" ? Sent : 0, illusions: true));
+        Assert.InRange(db.Long("playerInfo", "timeSand", "curPoints"), 0, sand - 1);
+        for (var times = 0; times < 3; times++) client.Beat();
+        Assert.Equal((0, 0, (long)Gems, marches), (AtHome, Stored, db.Long("playerInfo", "gem"), db.Long("playerInfo", "wwBattleCount")));
+        Assert.InRange(db.Long("playerInfo", "timeSand", "curPoints"), sand, sand + 1000);
+    }
+
     /// <summary>
     /// While an army is away, the player can train other soldiers in its place. When it comes home, he may have several times as many soldiers as
     /// his camps hold. Even then, he can send out all of them.
