@@ -29,7 +29,7 @@ internal sealed partial class WarMap
 
     /// <summary>
     /// How long a fight lasts. An army worth less than a tenth of the defenders is beaten sooner. Otherwise, somebody could send one soldier after another, and
-    /// the defenders couldn't leave the place for hours.
+    /// the defenders couldn't leave the place for hours. Devices hear of changes once a second, so a fight of two seconds is the shortest that all of them show.
     /// </summary>
     private long Length(Place place, March march)
     {
