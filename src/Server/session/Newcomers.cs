@@ -52,8 +52,8 @@ internal sealed class Newcomers(World world, bool forgetsNobody)
 
     public void ForgetWhenDue()
     {
-        // If a wrong clock has been set right, even those who are playing seem to have been away. Within a minute, their games send a heartbeat.
-        if (world.Now > nextLook + Day) nextLook = world.Now + Minute;
+        // If a wrong clock has been set right, even those who are playing seem to have been away. Their games send heartbeats, but not during the tutorial.
+        if (world.Now > nextLook + Day) nextLook = world.Now + Hour;
         if (forgetsNobody || world.Now < nextLook) return;
         nextLook = world.Now + Minute;
         foreach (var player in Due(New, Patience))

@@ -8,7 +8,7 @@ namespace Quorvel.Tests;
 [Collection(ClientTrees.Name)]
 public sealed class StrangersTests : IDisposable
 {
-    private const long Minute = 60_000, Day = 1440 * Minute;
+    private const long Minute = 60_000, Hour = 60 * Minute, Day = 24 * Hour;
 
     private readonly TestServer server = new(now: 1_900_000_000_000);
     private readonly int before;
@@ -79,6 +79,8 @@ public sealed class StrangersTests : IDisposable
 
         server.Now += 4 * Day;
         var guest = server.Guest();
+        guest.Beat("");
+        server.Now += Hour;
         for (var look = 0; look < 60; look++)
         {
             guest.Beat($"\"gem\":{look}");
@@ -130,29 +132,25 @@ public sealed class StrangersTests : IDisposable
             server.Now += days * Day;
             for (var look = 0; look < 4; look++)
             {
-                server.Now += Minute;
+                server.Now += Hour;
                 faithful.Beat($"\"gem\":{server.Now}");
             }
         }
     }
 
-    /// <summary>For the server, the players' sessions are then very old, too, so their games send their keys again.</summary>
+    /// <summary>During the tutorial, his game sends nothing. For the server, the players' sessions are then very old, too, so their games send their keys again.</summary>
     [Fact]
     public void A_newcomer_who_is_playing_when_the_servers_clock_is_set_right_keeps_his_city()
     {
-        Device[] players = [server.Guest(), server.Guest()];
-        Play();
+        var (learner, player) = (server.Guest(), server.Guest());
         server.Now += 365 * Day;
-        Play();
+        for (var beat = 0; beat < 60; beat++, server.Now += Minute / 2) Beat(player, beat);
+        Beat(learner, 0);
 
-        void Play()
+        static void Beat(Device device, int gems)
         {
-            for (var beat = 0; beat < 4; beat++, server.Now += Minute / 2)
-                foreach (var player in players)
-                {
-                    player.BringKey();
-                    Assert.Equal("success", player.Beat($"\"gem\":{beat}")["request"].str);
-                }
+            device.BringKey();
+            Assert.Equal("success", device.Beat($"\"gem\":{gems}")["request"].str);
         }
     }
 
