@@ -5,15 +5,17 @@ namespace Quorvel.Engine;
 /// <summary>A press, from the moment the first finger goes down until it is lifted.</summary>
 public sealed partial class Pointer
 {
-    private const double DoubleClick = 0.4;
+    /// <summary>
+    /// The most seconds from a release to the next press that belong to the same double click. It doesn't matter how long a slow hand holds the button down.
+    /// </summary>
+    private const double DoubleClick = 0.3;
 
-    /// <summary>If the player presses again within this many seconds after a release, his finger has bounced, however long he had held the button down.</summary>
-    private const double Bounce = 0.2;
+    /// <summary>How many seconds a player may need to notice that an object has disappeared from under the resting mouse.</summary>
+    private const double Notice = 0.4;
 
     private int? leader;
     private Vector2 start;
     private Vector2 dragStart;
-    private double pressedAt = double.MinValue;
 
     /// <summary>
     /// True when the pointer has been elsewhere since its last press, which means that the next press can't be part of a double click.
@@ -53,13 +55,12 @@ public sealed partial class Pointer
 
     private void CountClicks(Vector2 point)
     {
-        var now = stage.Clock.Seconds;
-        var again = !strayed && (now - pressedAt < DoubleClick || now - touchedAt < Bounce) && Vector2.Distance(point, Event.PressPosition) < Slack;
+        var again = !strayed && stage.Clock.Seconds - touchedAt < DoubleClick && Vector2.Distance(point, Event.PressPosition) < Slack;
         Event.Clicks = again ? Event.Clicks + 1 : 1;
-        (pressedAt, strayed) = (now, false);
+        strayed = false;
     }
 
-    private bool IsLate() => gone is not null && gone != handler && stage.Clock.Seconds - goneAt < DoubleClick;
+    private bool IsLate() => gone is not null && gone != handler && stage.Clock.Seconds - goneAt < Notice;
 
     private void BeginPress(int finger, Vector2 point, SceneObject? hit)
     {
@@ -83,6 +84,8 @@ public sealed partial class Pointer
         var view = dragged?.Get<ScrollView>();
         waits = view is not null;
         spent = view is not null && view.Catch();
+        // A press that has only stopped a list isn't the first half of a double click.
+        strayed = spent;
         if (handler is null || spent) return;
         control = handler.Get<Control>();
         if (control is not null) control.Held = true;

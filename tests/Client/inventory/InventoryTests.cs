@@ -225,9 +225,6 @@ public sealed class InventoryTests : IDisposable
     [Theory, InlineData(0.05), InlineData(0.6)]
     public void Crafting_uses_up_one_copy_of_each_of_the_two_combined_scrolls(double held)
     {
-        // Two presses count as one if the game's clock says that they are close together. A reply between them would change that clock.
-        game.enableHeartbeat = false;
-        client.Until(() => game.sync.allowHeartbeat, 10);
         game.FindScrolls();
         foreach (var resource in new[] { "money", "timeSand" }) db["playerInfo"][resource].Set(("curPoints", 50_000), ("maxPoints", 90_000));
         foreach (var part in new[] { "scroll24", "scroll25" }) db["scrolls"][part].SetField("lv1Count", 2);

@@ -116,8 +116,8 @@ public sealed class ShopPlayedTests : PlayedGame
     /// A click on a package opens a window with a "buy" button, which appears under the pointer. The second click must not press it, even if the player's hand
     /// is slow.
     /// </summary>
-    [Theory, InlineData(0.05), InlineData(0.6)]
-    public void A_double_click_on_a_package_doesnt_buy_it(double held)
+    [Theory, InlineData(0.05, 0), InlineData(0.6, 0), InlineData(0.3, 0.2)]
+    public void A_double_click_on_a_package_doesnt_buy_it(double held, double between)
     {
         var start = gems;
         client.Until(() => gems > start, 60);
@@ -127,7 +127,9 @@ public sealed class ShopPlayedTests : PlayedGame
         client.Click("shopEntranceUI/resources");
         client.Advance(0.5);
         var pay = client.Stage.Screens.Find("gemUsageUI/buttonUseGem").ScreenPoint();
-        for (var click = 0; click < 2; click++) client.Click(pay, held);
+        client.Click(pay, held);
+        client.Advance(between);
+        client.Click(pay, held);
         Assert.Equal((true, 2000), (client.Shows("gemUsageUI"), gems));
     }
 

@@ -157,8 +157,9 @@ public class PointerTests
     {
         var counts = new List<int>();
         hands.Stage.Pointer.Pressed += p => counts.Add(p.Clicks);
-        hands.Do("press a; release a; move a+1,0; frame; press a+1,0; release a; press a; release a; wait; press a; release a; press b; release b");
-        Assert.Equal([1, 2, 3, 1, 1], counts);
+        // The third press is long.
+        hands.Do("press a; release a; move a+1,0; frame; press a+1,0; release a; press a; wait; release a; press a; release a; wait; press a; release a; press b; release b");
+        Assert.Equal([1, 2, 3, 4, 1, 1], counts);
     }
 
     [Fact]

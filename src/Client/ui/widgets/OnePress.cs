@@ -3,10 +3,10 @@ namespace Quorvel.Client;
 /// <summary>Counts two quick presses as one, so that a player who double-clicks by habit doesn't pay, use up or give away anything twice.</summary>
 public struct OnePress
 {
-    /// <summary>Milliseconds within which a second press doesn't count.</summary>
-    private const long Quick = 600;
+    /// <summary>Seconds within which a second press doesn't count.</summary>
+    private const double Quick = 0.6;
 
-    private long last;
+    private double next;
 
     /// <summary>Whether a press counts. Returns false for the second of two quick presses.</summary>
     public bool Take(DataEngine i)
@@ -17,11 +17,8 @@ public struct OnePress
     }
 
     /// <summary>Ignores all presses for a moment. Call this when something else has moved under the pointer.</summary>
-    public void Pause(DataEngine i) => last = i.d.serverTime;
+    public void Pause(DataEngine i) => next = i.Stage.Clock.Seconds + Quick;
 
-    /// <summary>
-    /// True if another press was accepted just before, or if this is the second half of a double click, which a slow hand takes longer for. If the clock has
-    /// been set back since the accepted press, the player needn't wait.
-    /// </summary>
-    public readonly bool IsSecond(DataEngine i) => Math.Abs(i.d.serverTime - last) < Quick || i.Stage.Pointer.Event.Clicks % 2 == 0;
+    /// <summary>True if another press was accepted just before, or if this is the second half of a double click, which a slow hand takes longer for.</summary>
+    public readonly bool IsSecond(DataEngine i) => i.Stage.Clock.Seconds < next || i.Stage.Pointer.Event.Clicks % 2 == 0;
 }
