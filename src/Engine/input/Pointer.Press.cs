@@ -17,6 +17,9 @@ public sealed partial class Pointer
     private Vector2 start;
     private Vector2 dragStart;
 
+    /// <summary>How far what is dragged is still behind the pointer, because it stood still while the pointer might only have been shaking.</summary>
+    private Vector2 behind;
+
     /// <summary>
     /// True when the pointer has been elsewhere since its last press, which means that the next press can't be part of a double click.
     /// </summary>
@@ -97,19 +100,14 @@ public sealed partial class Pointer
 
     private void MovePress(Vector2 point, Vector2 delta)
     {
-        if (!dragging)
+        if (!dragging && !BeginDrag(point, delta))
         {
-            if (!BeginDrag(point, delta))
-            {
-                if (control is not null) control.Held = control.Object.Covers(point);
-                return;
-            }
-            // What is dragged catches up with the pointer.
-            delta = point - dragStart;
+            if (control is not null) control.Held = control.Object.Covers(Meant(point));
+            return;
         }
         if (dragged is { ActiveInScene: true })
         {
-            Say(point, start, target, delta);
+            Say(point, start, target, delta + CatchUp(delta));
             Send<IPointerDrag>(dragged, static b => ((IPointerDrag)b).OnDrag(b.Stage.Pointer.Event));
         }
         else EndDrag(point);
@@ -129,11 +127,23 @@ public sealed partial class Pointer
                 break;
             }
         spent = dragging = true;
+        behind = moved - delta;
         if (dragged != handler) LetGo();
         Say(point, start, target, delta);
         Send<IPointerDrag>(dragged, static b => ((IPointerDrag)b).OnDragStart(b.Stage.Pointer.Event));
         return dragging;
     }
+
+    /// <summary>Moves what is dragged at most twice as fast as the pointer until it has caught up, so that nobody sees it jump.</summary>
+    private Vector2 CatchUp(Vector2 delta)
+    {
+        var part = behind * Math.Min(1, delta.Length() / Slack);
+        behind -= part;
+        return part;
+    }
+
+    /// <summary>The point that the player means: a hand that only shakes is still where it pressed, even if that is at the edge of a small button.</summary>
+    private Vector2 Meant(Vector2 point) => Vector2.Distance(point, start) < Slack ? start : point;
 
     private void EndDrag(Vector2 point)
     {
@@ -165,7 +175,7 @@ public sealed partial class Pointer
     private void EndPress(Vector2 point, bool click)
     {
         click &= !spent;
-        var on = click && handler is not null && HandlerOf(stage.At(point)) == handler;
+        var on = click && handler is not null && HandlerOf(stage.At(Meant(point))) == handler;
         var wasDragging = dragging;
         EndDrag(point);
         var (item, looksPressed, waited, hit, from) = (handler, control, waits, target, start);

@@ -83,6 +83,7 @@ public class PointerTests
     [InlineData("press row; release row", "row down, row up, row click")]
     // The hand that presses may shake.
     [InlineData("press row; move row+0,8; release row+0,4", "row down, row up, row click")]
+    [InlineData("press a+48,0; move a+55,0; release a+55,0", "a down, a up, a click")]
     [InlineData("press row; move row+0,20; move row; release row", "")]
     [InlineData("press row; hide row; release row", "")]
     [InlineData("press row; destroy row; release row", "")]
@@ -110,6 +111,22 @@ public class PointerTests
     {
         hands.Do(acts);
         Assert.Equal(heard, string.Join(", ", hands.Heard));
+    }
+
+    /// <summary>The list can't know at first whether the hand only shakes. Once it does, it must neither jump nor stay behind.</summary>
+    [Fact]
+    public void A_list_that_is_dragged_slowly_catches_up_with_the_pointer_without_a_jump()
+    {
+        var (list, moved, fastest) = (hands.Sheet.Child("panel/list").Get<ScrollView>(), 0f, 0f);
+        hands.Do("press list");
+        for (var at = 2; at <= 60; at += 2)
+        {
+            hands.Do($"move list+0,{at}; frame");
+            var now = (1 - list.VerticalPosition) * 800;
+            (moved, fastest) = (now, Math.Max(fastest, now - moved));
+        }
+        Assert.InRange(moved, 59, 60);
+        Assert.InRange(fastest, 2, 4.01);
     }
 
     [Theory]
