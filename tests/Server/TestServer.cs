@@ -84,10 +84,12 @@ public sealed class TestServer : IDisposable
         {
             if (!HasOwnDisk)
             {
-                // Removed records have left free space in the file. That space is filled first.
-                World.Do(() => World.Store.Run("CREATE TABLE IF NOT EXISTS ballast (bytes);" + (value
-                    ? "INSERT INTO ballast SELECT zeroblob(freelist_count * page_size) FROM pragma_freelist_count, pragma_page_size"
-                    : "DELETE FROM ballast")));
+                // Removed records have left free space in the file. That space is filled first. Small changes may still fit into records that stay, but a log-in
+                // never does, because it brings along a ballast of its own.
+                World.Do(() => World.Store.Run("CREATE TABLE IF NOT EXISTS ballast (bytes); DROP TRIGGER IF EXISTS full;" + (value ? """
+                    INSERT INTO ballast SELECT zeroblob(freelist_count * page_size) FROM pragma_freelist_count, pragma_page_size;
+                    CREATE TRIGGER full AFTER INSERT ON trees WHEN NEW.kind = 'starts' BEGIN INSERT INTO ballast VALUES (zeroblob(1000000)); END
+                    """ : "DELETE FROM ballast")));
                 World.Do(() => World.Store.Run($"PRAGMA max_page_count = {(value ? 1 : int.MaxValue)}"));
             }
             else if (value) Fill(Ballast);
