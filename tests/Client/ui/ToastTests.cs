@@ -78,6 +78,20 @@ public class ToastTests : IDisposable
         Assert.Equal("next", Shown);
     }
 
+    /// <summary>In a window, the message may be in front of what he wants to see next.</summary>
+    [Fact]
+    public void A_very_long_message_disappears_when_the_player_goes_on()
+    {
+        client.UI.toast(client.Game.lng.getText("BroWantedRefused"), "red");
+        client.Advance(1);
+        client.Click(client.Find("toaster").ScreenPoint());
+        client.Advance(3);
+        Assert.Equal(1, Strength);
+        client.Click(client.Find("toaster").ScreenPoint());
+        client.Advance(1);
+        Assert.Null(Shown);
+    }
+
     /// <summary>A lost battle doesn't sound like a refusal, and an attack on the city sounds like neither.</summary>
     [Fact]
     public void Each_kind_of_bad_news_has_a_sound_of_its_own()

@@ -6,8 +6,8 @@ namespace Quorvel.Client;
 
 /// <summary>
 /// Shows one message after another on the game's banner, each for a second and a half. A message that can be pressed, has a second line or is
-/// long stays for twice that time, and if no other message waits, for as long as it takes to read it. Only the last message in the queue fades out. The
-/// countdowns are in frames.
+/// long stays for twice that time. If no other message waits and the player presses nothing, it stays for as long as it takes to read it. Only the last
+/// message in the queue fades out. The countdowns are in frames.
 /// </summary>
 public class ToastMsg : GameBehaviour
 {
@@ -48,8 +48,11 @@ public class ToastMsg : GameBehaviour
 
     private double passedAt = double.MinValue;
 
-    /// <summary>How much longer the shown message stays if no other message waits.</summary>
+    /// <summary>How much longer the shown message stays while the player is still reading it.</summary>
     private float unreadCountdown;
+
+    /// <summary>The pointer's count of presses when the shown message had been there for its usual time. A player who then goes on has read enough.</summary>
+    private int touches;
 
     public override void OnCreated() => (initBGAlpha, initTextAlpha) = (toasterImageComponent.Alpha, toasterTextComponent.Alpha);
 
@@ -110,10 +113,10 @@ public class ToastMsg : GameBehaviour
         }
         place.Follow();
 
-        toastCountdown--;
+        if (--toastCountdown > 1) touches = Stage.Pointer.Touches;
         var last = toastQueue.Count == 1 || u.tellsNews;
         if (last && transitionCountdown <= 1) endToast();
-        else if (toastCountdown > 1 || last && --unreadCountdown > 0) return;
+        else if (toastCountdown > 1 || last && --unreadCountdown > 0 && touches == Stage.Pointer.Touches) return;
         else if (last) Fade();
         // The sign of a great moment would seem to belong to an ordinary message that follows.
         else if (!u.ctlMoment.Object.Active || toastQueue[1]["sign"] is not null) nextToast();
