@@ -121,6 +121,8 @@ public class MotionTests
     [Fact]
     public void Smoke_is_drawn_in_fewer_frames_while_the_player_is_away()
     {
+        // Each cloud lasts for a random time, so that by chance there may be far fewer of them.
+        stage.Random = new Random(1);
         new SceneObject(stage, "sheet").Add<Layer>();
         var smoke = new SceneObject(stage, "smoke", stage.Find("sheet")).Add(new Particles { Rate = 3, Life = 5, Limit = 60 });
         using var surface = SKSurface.Create(new SKImageInfo(960, 640));
