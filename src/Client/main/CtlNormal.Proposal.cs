@@ -5,10 +5,10 @@ namespace Quorvel.Client;
 /// <summary>What the guide's banner proposes to do next.</summary>
 public partial class CtlNormal
 {
-    internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest", FullTreasury = "TreasuryFull", FullWarehouse = "WarehouseFull";
+    internal const string BattleMap = "battleMap", QuickWar = "quickWar", NextWar = "nextWar", Palace = "palaceLv", Chest = "openChest", FullTreasury = "TreasuryFull", FullWarehouse = "WarehouseFull", NoMaterial = "Material";
 
     /// <summary>All proposals that aren't quests.</summary>
-    internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse];
+    internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse, NoMaterial];
 
     private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5", BuildBank = "task6";
     private const string BuildTreasury = "task7", BuildFactory = "task8", BuildWarehouse = "task9", BuildLab = "task10";
@@ -21,13 +21,15 @@ public partial class CtlNormal
 
     private bool hasHint => questKey is not (null or "" or Task.DailyReward);
 
+    /// <summary>What the banner proposes instead of the guide's own task, or null if that comes next.</summary>
+    internal string interlude => lacksMaterial(detour ?? taskKey) ? canRefill ? NoMaterial : LookAtToday : detour;
+
     /// <summary>
-    /// What the banner proposes before the next building that the guide asks for, because five buildings in a row would be a chore.
-    /// Null if the guide's own task comes next.
+    /// Other things to do before the next building that the guide asks for, because five buildings in a row would be a chore. Null if there is none.
     /// </summary>
-    internal string interlude => taskKey switch
+    private string detour => taskKey switch
     {
-        TrainSoldiers or GoToBattle when isPenniless => new BuildTerms(i, "Bank").canPay ? BuildBank : LookAtToday,
+        TrainSoldiers or GoToBattle when isPenniless => BuildBank,
         BuildTreasury when hasHalfArmy => open(FirstCampaign),
         BuildFactory when i.getOccupiedChestCount() > 0 && !i.d.db.Flag("playerInfo", "notice", "n40Finished") => Chest,
         BuildWarehouse => open(BetterBarracks),
@@ -75,6 +77,12 @@ public partial class CtlNormal
     /// <summary>Whether the player has no soldiers, no gold to train one, and no bank that would ever bring him any.</summary>
     private bool isPenniless => !i.hasArmy() && i.held("money") < i.getCurrentUnitPriceByType("lightInfantry") && i.bestBuilding("Bank") is null;
 
+    /// <summary>Whether the player can't pay for the building that a task needs, and has no factory that would ever bring him the material.</summary>
+    private bool lacksMaterial(string task) => i.bestBuilding("Factory") is null
+        && (task == TrainSoldiers ? "Barrack" : new QuestTerms(i, task).building) is { } type && i.bestBuilding(type) is null && !new BuildTerms(i, type).canPay;
+
+    private bool canRefill => i.getShopItemGemPriceNr("resource", "materialSmall") <= i.d.db.Long("playerInfo", "gem");
+
     private bool canFight => hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();
 
     private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
@@ -105,6 +113,7 @@ public partial class CtlNormal
     {
         QuickWar => warTitle,
         FullTreasury or FullWarehouse => i.lng.getText(proposed) + "\n" + i.lng.getText("BtnEnlarge"),
+        NoMaterial => i.lng.getText(proposed) + "\n" + i.lng.getText("BtnRefill"),
         NextWar => i.nextWar.Text("arenaType") == "Match" ? i.lng.getText("NextWar") : u.getArenaTitle(i.nextWar),
         Palace => i.lng.getText("BuildingUpgrade").Replace("[1]", u.getBuildingNameByType("Palace")),
         _ => i.lng.getText(proposed + "Name"),

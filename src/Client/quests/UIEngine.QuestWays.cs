@@ -76,6 +76,9 @@ public partial class UIEngine
             case CtlNormal.FullTreasury or CtlNormal.FullWarehouse:
                 enlargeStore(target == CtlNormal.FullTreasury ? "money" : "material");
                 break;
+            case CtlNormal.NoMaterial:
+                openAt(shopEntranceUI, "resources");
+                break;
             case CtlNormal.BattleMap:
                 // The list of battle maps may not have arrived yet.
                 setPopupUI(i.initRTSDataReceieved ? rtsEntranceUI : battleEntranceUI, "");

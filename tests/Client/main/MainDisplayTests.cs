@@ -239,22 +239,31 @@ public class MainDisplayTests : IDisposable
         Assert.NotEqual("Train soldiers", client.Text("mainUI/guideTitle"));
     }
 
-    /// <summary>Without gold and without a bank, he could wait for his first soldiers forever.</summary>
+    /// <summary>Without gold and a bank, or without material and a factory, he could wait forever.</summary>
     [Fact]
-    public void A_newcomer_who_has_wasted_his_gold_is_led_to_a_bank_before_he_is_asked_for_soldiers()
+    public void A_newcomer_who_has_wasted_everything_is_led_to_the_shop_and_to_a_bank_before_he_is_asked_for_soldiers()
     {
         var (tasks, player) = (client.Game.d.db["tasks"], client.Game.d.db["playerInfo"]);
         tasks["task1"].Set(("assigned", 1), ("done", 1));
         tasks["task2"].SetField("assigned", 1);
         client.Game.d.db["units"]["lightInfantry"].SetField("price", 100);
         player["money"].SetField("curPoints", 99);
-        player["material"].SetField("curPoints", 0);
+        player["material"].Set(("curPoints", 0), ("maxPoints", 20_000));
+        player.SetField("gem", 0);
         client.Until(() => client.Text("mainUI/guideTitle") == "See what today brings", 5);
         client.Click("mainUI/guideUI");
         Assert.True(client.Shows("dailyTaskUI"));
         client.Press(Key.Escape);
 
-        player["material"].SetField("curPoints", 1000);
+        player.SetField("gem", 100);
+        client.Until(() => client.Text("mainUI/guideTitle") == "Material\nRefill", 5);
+        client.Click("mainUI/guideUI");
+        client.Advance(0.5);
+        client.Click(client.Find("shopEntranceUI/materialSmall/itemIcon").ScreenPoint());
+        client.Advance(1);
+        client.Click("gemUsageUI/buttonUseGem");
+        client.Press(Key.Escape);
+
         client.Until(() => client.Text("mainUI/guideTitle") == "Build a bank", 5);
         client.Click("mainUI/guideUI");
         client.Click("temp/TempYes");
