@@ -36,6 +36,9 @@ public partial class DataEngine
         return false;
     }
 
+    /// <summary>Whether the camps are at least half full. With fewer soldiers, battles would lead to defeats.</summary>
+    internal bool hasHalfArmy => 2 * getCurrentPopulation() >= getMaxPopulation();
+
     /// <summary>Recounts how much space the soldiers at home take up.</summary>
     public virtual int updateCurrentPopulation()
     {

@@ -63,7 +63,7 @@ public partial class CtlNormal
             const int Lately = 3;
             var before = KindOf(questKey);
             // The first suggestion while the palace grows is an attack with the army that the player has just trained.
-            questKey = (before is null && isPalaceGrowing && hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
+            questKey = (before is null && isPalaceGrowing && i.hasHalfArmy ? open(MoreAttacks) : null) ?? i.getAvaiableQuestsNotice();
             // Prefers a kind of quest that wasn't suggested lately.
             for (var draw = 0; draw < 8 && lately.Contains(KindOf(questKey)); draw++) questKey = i.getAvaiableQuestsNotice();
             lately.Enqueue(KindOf(questKey));

@@ -30,7 +30,7 @@ public partial class CtlNormal
     private string detour => taskKey switch
     {
         TrainSoldiers or GoToBattle when isPenniless => BuildBank,
-        BuildTreasury when hasHalfArmy => open(FirstCampaign),
+        BuildTreasury => open(FirstCampaign),
         BuildFactory when i.getOccupiedChestCount() > 0 && !i.d.db.Flag("playerInfo", "notice", "n40Finished") => Chest,
         BuildWarehouse => open(BetterBarracks),
         BuildLab => open(LargerCamp),
@@ -83,9 +83,7 @@ public partial class CtlNormal
 
     private bool canRefill => i.getShopItemGemPriceNr("resource", "materialSmall") <= i.d.db.Long("playerInfo", "gem");
 
-    private bool canFight => hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();
-
-    private bool hasHalfArmy => 2 * i.getCurrentPopulation() >= i.getMaxPopulation();
+    private bool canFight => i.hasHalfArmy && i.isAttackStaminaEnough() && i.isMatchTSEnough();
 
     /// <summary>Whether the player can train a kind of soldiers that he doesn't have yet, and the camps are at least a quarter empty.</summary>
     private bool hasNewSoldiers

@@ -46,7 +46,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
         "battles" => canFight && target switch
         {
             // The better the barracks, the harder the historic battles. Other opponents are about as strong as the player's army.
-            "campaignBattleCount" => i.isAICampaignAvaiable() && 2 * i.getCurrentPopulation() >= i.getMaxPopulation(),
+            "campaignBattleCount" => i.isAICampaignAvaiable() && i.hasHalfArmy,
             "matchBattleCount" => i.isAttackStaminaEnough(),
             _ => true,
         },
