@@ -87,8 +87,6 @@ public sealed partial class Pointer
         var view = dragged?.Get<ScrollView>();
         waits = view is not null;
         spent = view is not null && view.Catch();
-        // A press that has only stopped a list isn't the first half of a double click.
-        strayed = spent;
         if (handler is null || spent) return;
         control = handler.Get<Control>();
         if (control is not null) control.Held = true;

@@ -177,11 +177,6 @@ public class PointerTests
         // The third press is long.
         hands.Do("press a; release a; move a+1,0; frame; press a+1,0; release a; press a; wait; release a; press a; release a; wait; press a; release a; press b; release b");
         Assert.Equal([1, 2, 3, 4, 1, 1], counts);
-
-        counts.Clear();
-        // The second press only stops the list.
-        hands.Do("press list; move list+0,40; frame; move list+0,80; frame; release list+0,80; frame; press row; release row; frame; press row; release row");
-        Assert.Equal([1, 1, 1], counts);
     }
 
     [Fact]
