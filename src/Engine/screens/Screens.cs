@@ -36,7 +36,7 @@ public sealed partial class Screens(Stage stage)
     }
 
     /// <summary>
-    /// Puts the characters of a text into the order in which they are drawn from the left. The second argument is true if a player typed the text.
+    /// Returns a text as it is written in the player's language. The second argument is true if a player typed the text.
     /// </summary>
     public Func<string, bool, string> Arrange { get; set; } = static (text, _) => text;
 

@@ -57,6 +57,9 @@ public static class ArabicLetters
         }
     }
 
+    /// <summary>True for a letter in a joined shape.</summary>
+    public static bool IsJoined(int letter) => letter is (>= 0xFB50 and <= 0xFDFF) or (>= 0xFE70 and <= 0xFEFC);
+
     public static bool IsMark(char letter) =>
         letter >= '\u0300' && char.GetUnicodeCategory(letter) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
 
@@ -78,8 +81,13 @@ public static class ArabicLetters
         _ => '\0',
     };
 
-    private static (char Shapes, int Count) ShapesOf(char letter) =>
-        letter is >= '\u0621' and <= '\u06D2' ? Table[letter - '\u0621'] : default;
+    private static (char Shapes, int Count) ShapesOf(char letter) => letter switch
+    {
+        >= '\u0621' and <= '\u06D2' => Table[letter - '\u0621'],
+        // Some keyboards type a lam with an alef as a single character.
+        '\uFEF5' or '\uFEF7' or '\uFEF9' or '\uFEFB' => (letter, 2),
+        _ => default,
+    };
 
     private static (char Shapes, int Count)[] BuildTable()
     {

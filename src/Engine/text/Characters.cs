@@ -40,7 +40,7 @@ internal static class Characters
     {
         '\n' or 0x2028 or 0x2029 => CharacterKind.NewLine,
         ' ' or '\t' or 0x200B or 0x3000 or (>= 0x2000 and <= 0x200A and not 0x2007) => CharacterKind.Space,
-        NoBreakSpace or 0x2007 or 0x202F or 0x2060 or 0xFEFF or RightToLeftOrder.FromLeft => CharacterKind.Glue,
+        NoBreakSpace or 0x2007 or 0x202F or 0x2060 or 0xFEFF => CharacterKind.Glue,
         >= '0' and <= '9' => CharacterKind.Digit,
         '-' or '/' or 0x2010 or 0x2013 or 0x2014 => CharacterKind.Hyphen,
         '(' or '[' or '{' or '«' or '¿' or '¡' or '$' or '€' or '£' or '“' or '‘' or '„' or '‚' => CharacterKind.Opening,

@@ -18,8 +18,7 @@ internal sealed class Glyph
     private Glyph(FontRole role, int character, SKTypeface? typeface)
     {
         Kind = Characters.Of(character);
-        IsFromLeft = character == RightToLeftOrder.FromLeft;
-        IsJoinedArabic = character is (>= 0xFB50 and <= 0xFDFF) or (>= 0xFE70 and <= 0xFEFC);
+        IsJoinedArabic = ArabicLetters.IsJoined(character);
         Face = Face.Of(typeface ?? Fonts.Of(role));
         if (Kind is CharacterKind.NewLine || Characters.IsInvisible(character)) return;
         Id = Face.Font(1).GetGlyph(character);
@@ -43,10 +42,7 @@ internal sealed class Glyph
     /// </summary>
     public bool IsUnknown { get; private init; }
 
-    /// <summary>True for <see cref="RightToLeftOrder.FromLeft"/>.</summary>
-    public bool IsFromLeft { get; }
-
-    /// <summary>True for an Arabic letter in a joined shape, which players never type.</summary>
+    /// <summary>True for an Arabic letter in a joined shape.</summary>
     public bool IsJoinedArabic { get; }
 
     public static Glyph Of(FontRole role, int character)

@@ -6,11 +6,6 @@ namespace Quorvel.Engine;
 /// </summary>
 public static class RightToLeftOrder
 {
-    /// <summary>
-    /// An invisible character. A line that begins with it runs from left to right, even if most of it is, for example, an Arabic name.
-    /// </summary>
-    public const char FromLeft = '\u200E';
-
     /// <summary>The level of letters that run to the left.</summary>
     public const byte ToLeft = 1;
 
@@ -26,6 +21,22 @@ public static class RightToLeftOrder
         foreach (var letter in text)
             if (IsRightToLeft(letter)) return true;
         return false;
+    }
+
+    /// <summary>
+    /// True when the text has right-to-left letters that are still in the order in which they were typed. If any letter is already joined, the text is taken
+    /// to be ready for drawing. Only a joined lam and alef says nothing, because some keyboards type it.
+    /// </summary>
+    public static bool IsTyped(ReadOnlySpan<char> text)
+    {
+        if (!text.ContainsAnyInRange('\u0590', '\uFEFC')) return false;
+        var typed = false;
+        foreach (var letter in text)
+        {
+            if (ArabicLetters.IsJoined(letter) && letter < '\uFEF5') return false;
+            typed |= IsRightToLeft(letter) && char.IsLetter(letter);
+        }
+        return typed;
     }
 
     /// <summary>
@@ -55,10 +66,10 @@ public static class RightToLeftOrder
     /// runs to the left, and <see cref="ToLeft"/> + 1 in numbers and foreign words within text that runs to the left. In parts that run to
     /// the left, brackets are replaced with their mirrored form.
     /// </summary>
-    /// <param name="fromRight">True if the line runs to the left even when it begins with a foreign word.</param>
+    /// <param name="fromRight">Whether the line itself runs to the left. If not, only its right-to-left words do.</param>
     public static void Level(Span<char> line, Span<byte> levels, bool fromRight)
     {
-        if (fromRight || BeginsRight(line))
+        if (fromRight)
         {
             Resolve(line, levels);
             return;
@@ -67,19 +78,30 @@ public static class RightToLeftOrder
         for (var start = 0; start < line.Length; start++)
         {
             if (!IsRightToLeft(line[start])) continue;
-            var end = start + 1;
-            for (var at = end; at < line.Length && KindOf(line[at]) != Kind.Left; at++)
+            var (end, at) = (start + 1, start + 1);
+            for (; at < line.Length && KindOf(line[at]) != Kind.Left; at++)
                 if (IsRightToLeft(line[at])) end = at + 1;
+            // A colored name ends where its color does, even if its last word is a number.
+            if (line[..at].EndsWith("</")) end = at - 2;
             Resolve(line[start..end], levels[start..end]);
             start = end;
         }
     }
 
-    private static bool BeginsRight(ReadOnlySpan<char> line)
+    /// <summary>True when the first letter of the line is in a right-to-left script.</summary>
+    public static bool BeginsRight(ReadOnlySpan<char> line)
     {
         foreach (var letter in line)
             if (KindOf(letter) is Kind.Left or Kind.Right or Kind.Arabic) return KindOf(letter) != Kind.Left;
         return false;
+    }
+
+    /// <summary>True when the line is a sentence in a right-to-left script, which may also contain numbers and a few foreign words.</summary>
+    public static bool IsSentence(ReadOnlySpan<char> line)
+    {
+        var surplus = 0;
+        foreach (var letter in line) surplus += KindOf(letter) switch { Kind.Right or Kind.Arabic => 1, Kind.Left => -1, _ => 0 };
+        return surplus > 0 && BeginsRight(line);
     }
 
     private static void Resolve(Span<char> line, Span<byte> levels)

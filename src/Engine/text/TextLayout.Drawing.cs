@@ -82,11 +82,13 @@ internal sealed partial class TextLayout
             EndOnTheLeft(ref line, width, dots);
             return;
         }
-        var end = Math.Min(line.End, letterCount - 1);
-        while (end > line.First && (letters[end - 1].Glyph.Kind == CharacterKind.Space || XOf(line, end, ahead: false) + dots.Advance > width)) end--;
-        var x = end > line.First ? letters[end - 1].X + letters[end - 1].Advance : 0;
-        letters[end] = letters[end] with { Glyph = dots, X = x, Advance = dots.Advance };
+        var fromRight = Mixed && IsFromRight(line.First, line.End);
+        var (end, x) = (line.First, 0f);
+        while (end < Math.Min(line.End, letterCount - 1) && x + letters[end].Advance + dots.Advance <= width) x += letters[end++].Advance;
+        while (end > line.First && letters[end - 1].Glyph.Kind == CharacterKind.Space) x -= letters[--end].Advance;
+        letters[end] = letters[end] with { Glyph = dots, X = x, Advance = dots.Advance, Level = fromRight ? RightToLeftOrder.ToLeft : (byte)0 };
         line = new Line(line.First, end + 1, x + dots.Advance, false);
+        if (Mixed) Order(line);
     }
 
     /// <summary>Puts the dots at the left end of a line whose Arabic letters are already in the order in which they are drawn.</summary>

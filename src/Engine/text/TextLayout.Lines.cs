@@ -161,11 +161,10 @@ internal sealed partial class TextLayout
 
     /// <summary>
     /// Whether the letters are already joined and in the order in which they are drawn. This is assumed if more than a third of them are joined
-    /// Arabic letters, unless the line begins with <see cref="RightToLeftOrder.FromLeft"/>.
+    /// Arabic letters. Where a player typed some of them, the text is <see cref="Mixed"/> instead.
     /// </summary>
     private bool IsReversed(int start, int end)
     {
-        if (start < end && letters[start].Glyph.IsFromLeft) return false;
         var joined = 0;
         for (var at = start; at < end; at++) joined += letters[at].Glyph.IsJoinedArabic ? 1 : 0;
         return joined * 3 > end - start;

@@ -9,7 +9,7 @@ internal sealed partial class TextLayout
     private byte[] levels = [];
     private int[] order = [];
 
-    /// <summary>True when at least a part of the text runs from right to left.</summary>
+    /// <summary>True when the letters are in the order in which they were typed, but some of them run from right to left.</summary>
     public bool Mixed { get; private set; }
 
     /// <summary>Whether the line that contains the index is a right-to-left line. Such a line may also contain words in other scripts.</summary>
@@ -17,19 +17,23 @@ internal sealed partial class TextLayout
     {
         if (!Mixed) return false;
         ref readonly var line = ref lines[LineOf(LetterAt(index))];
-        for (var at = line.First; at < line.End; at++)
-            if (letters[at].Level == 0) return false;
-        return line.End > line.First;
+        return IsFromRight(line.First, line.End);
+    }
+
+    private bool IsFromRight(int start, int end)
+    {
+        for (var at = start; at < end; at++)
+            if (letters[at].Level == 0 && letters[at].Glyph.Kind != CharacterKind.NewLine) return false;
+        return end > start;
     }
 
     /// <summary>The text with its letters joined. Where a letter has merged with the one before it, there is '\0'.</summary>
-    private ReadOnlySpan<char> Join(string text, bool fromRight)
+    private ReadOnlySpan<char> Join(string text, Func<ReadOnlySpan<char>, bool> isFromRight)
     {
-        Mixed = RightToLeftOrder.IsIn(text);
         if (!Mixed) return text;
         var joined = text.ToCharArray();
         if (levels.Length < joined.Length) levels = new byte[joined.Length * 2];
-        foreach (var line in text.AsSpan().Split('\n')) RightToLeftOrder.Level(joined.AsSpan(line), levels.AsSpan(line), fromRight);
+        foreach (var line in text.AsSpan().Split('\n')) RightToLeftOrder.Level(joined.AsSpan(line), levels.AsSpan(line), isFromRight(text.AsSpan(line)));
         ArabicLetters.Join(joined);
         return joined;
     }

@@ -44,8 +44,8 @@ internal sealed partial class TextLayout
 
     public int LineCount => lineCount;
 
-    /// <summary>Whether the text is read from right to left: true if more than a third of its characters are joined Arabic letters.</summary>
-    public bool RunsLeft => letterCount > 0 && IsReversed(0, letterCount);
+    /// <summary>Whether the text is read from right to left.</summary>
+    public bool RunsLeft => letterCount > 0 && (Mixed ? IsFromRight(0, letterCount) : IsReversed(0, letterCount));
 
     /// <summary>The characters for which the system's fonts still have to be searched. Null if there are none.</summary>
     public List<int>? Unknown { get; private set; }
@@ -60,6 +60,9 @@ internal sealed partial class TextLayout
     /// <summary>True when a word was longer than a line.</summary>
     public bool WordCut { get; private set; }
 
+    /// <param name="tags">
+    /// False for what a player typed: it may be a sentence that runs from right to left. In any other text, only single words do, such as a player's name.
+    /// </param>
     /// <param name="tail">
     /// How many characters are drawn small and pale, such as the hundredths of a countdown. They end with the text's last digit, which in
     /// Arabic may be followed by words.
@@ -67,8 +70,8 @@ internal sealed partial class TextLayout
     /// <param name="paleZeros">True to draw a part pale if its number is zero, such as the minutes in "0m : 11s" or the colored part in "354 -0".</param>
     public void Read(string text, FontRole role, bool tags, int tail = 0, bool paleZeros = false)
     {
-        Mixed = false;
-        ReadLetters(text, role, tags, tail, paleZeros);
+        Mixed = RightToLeftOrder.IsTyped(text);
+        ReadLetters(Join(text, tags ? static _ => false : RightToLeftOrder.IsSentence), role, tags, tail, paleZeros);
     }
 
     /// <summary>
@@ -77,7 +80,8 @@ internal sealed partial class TextLayout
     /// <param name="fromRight">True if the lines run to the left even if their first word is, for example, English.</param>
     public void ReadTyped(string text, FontRole role, bool fromRight)
     {
-        ReadLetters(Join(text, fromRight), role, tags: false, tail: 0, paleZeros: false);
+        Mixed = RightToLeftOrder.IsIn(text);
+        ReadLetters(Join(text, line => fromRight || RightToLeftOrder.BeginsRight(line)), role, tags: false, tail: 0, paleZeros: false);
         // Lines of typed text may end inside a Japanese phrase. Otherwise, words would jump to the next line while the player is writing.
         phrases = default;
     }

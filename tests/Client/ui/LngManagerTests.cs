@@ -61,13 +61,17 @@ public sealed class LngManagerTests : IDisposable
         Assert.Equal(lng.getText(key).Trim() + " 4.5%", lng.arrange("4.5%" + lng.getText(key), typed: false));
     }
 
-    /// <summary>In this line, the search for the game's own words would take seconds. Meanwhile, the game would stand still.</summary>
-    [Fact]
-    public void A_long_line_into_which_a_player_has_pasted_joined_Arabic_letters_keeps_its_order()
+    /// <summary>If the game searched such a line for its own words, it would stand still for seconds.</summary>
+    [Theory, InlineData("قصري Lv. 5، بقي 2 ساعة"), InlineData("Lv. 5"), InlineData("ﺓﺪﻤﻟ Lv. 5 ")]
+    public void What_a_player_typed_stays_as_it_is(string typed)
     {
-        var line = string.Concat(Enumerable.Repeat(ArabicShaper.Shape("لمدة") + " x ", 60));
-        Assert.Equal(line + ArabicShaper.Shape("سارة"), Speak("AR").arrange(line + "سارة", typed: true));
+        var line = string.Concat(Enumerable.Repeat(typed, 60));
+        Assert.Equal(line, Speak("AR").arrange(line, typed: true));
     }
+
+    [Fact]
+    public void A_typed_name_is_joined_where_the_game_has_put_it_into_its_own_words() =>
+        Assert.Equal("/home/" + ArabicShaper.Shape("سارة") + "/a.png :ﺓﺭﻮﺼﻟﺍ", Speak("AR").arrange("/home/سارة/a.png :ﺓﺭﻮﺼﻟﺍ", typed: true));
 
     /// <summary>
     /// The code has its own list of the Arabic words that need a colon when a name follows them. If the language table changes such a word, the

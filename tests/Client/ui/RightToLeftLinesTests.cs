@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Quorvel.Client;
-using Quorvel.Engine;
 
 namespace Quorvel.Tests;
 
@@ -31,7 +30,7 @@ public class RightToLeftLinesTests
     {
         var finished = Texts.Select(text => ArabicShaper.Shape(text).Replace("[1]", "<color=#005C00>Max von Rotenburg</color>")).ToArray();
         var lines = new RightToLeftLines(Texts.Select(text => ArabicShaper.Shape(text)));
-        Assert.Equal(string.Format(drawn, finished), lines.Arrange(string.Format(made, finished), fromRight: true));
+        Assert.Equal(string.Format(drawn, finished), lines.Arrange(string.Format(made, finished)));
     }
 
     [Fact]
@@ -39,7 +38,7 @@ public class RightToLeftLinesTests
     {
         var (first, second) = ("وصلوا.", "سقطوا: [1]");
         var made = ArabicShaper.Shape(first) + " " + ArabicShaper.Shape(second).Replace("[1]", "1,234");
-        Assert.Equal(ArabicShaper.Shape($"{first} {second}").Replace("[1]", "1,234"), new RightToLeftLines([ArabicShaper.Shape(first), ArabicShaper.Shape(second)]).Arrange(made, fromRight: true));
+        Assert.Equal(ArabicShaper.Shape($"{first} {second}").Replace("[1]", "1,234"), new RightToLeftLines([ArabicShaper.Shape(first), ArabicShaper.Shape(second)]).Arrange(made));
     }
 
     [Fact]
@@ -47,7 +46,7 @@ public class RightToLeftLinesTests
     {
         string[] texts = [.. new[] { "أثناء غيابك – [1].", "مدن كسبتها: [1]", "جنود سقطوا: [1]", "روما", "لندن" }.Select(text => ArabicShaper.Shape(text))];
         var list = string.Join("; ", texts[1].Replace("[1]", $"{texts[3]}, {texts[4]}"), texts[2].Replace("[1]", "1,258"));
-        Assert.Equal(Drawn("أثناء غيابك – مدن كسبتها: روما، لندن؛ جنود سقطوا: {1,258}."), new RightToLeftLines(texts).Arrange(texts[0].Replace("[1]", list), fromRight: true));
+        Assert.Equal(Drawn("أثناء غيابك – مدن كسبتها: روما، لندن؛ جنود سقطوا: {1,258}."), new RightToLeftLines(texts).Arrange(texts[0].Replace("[1]", list)));
     }
 
     [Fact]
@@ -55,7 +54,7 @@ public class RightToLeftLinesTests
     {
         var (text, name) = (ArabicShaper.Shape("يقوّي: [1]"), ArabicShaper.Shape("رامي السهام"));
         var shown = text.Replace("[1]", $"<color=#005C00>{name}</color>");
-        Assert.Equal(shown, new RightToLeftLines([text, name]).Arrange(shown, fromRight: true));
+        Assert.Equal(shown, new RightToLeftLines([text, name]).Arrange(shown));
     }
 
     [Theory]
@@ -66,7 +65,7 @@ public class RightToLeftLinesTests
     {
         var text = ArabicShaper.Shape(words);
         var shown = text.Replace("[1]", "Old Town 7");
-        Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown, fromRight: true));
+        Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown));
     }
 
     [Fact]
@@ -74,7 +73,7 @@ public class RightToLeftLinesTests
     {
         var text = ArabicShaper.Shape("اجمع 1234567 من الشرف");
         var shown = text.Replace("1234567", "1,234,567");
-        Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown, fromRight: true));
+        Assert.Equal(shown, new RightToLeftLines([text]).Arrange(shown));
     }
 
     /// <summary>
@@ -110,7 +109,7 @@ public class RightToLeftLinesTests
         string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "الميزة الرئيسية", "مستوى VIP", "قُده", "النقاط", "المركز", "مكتب الاستخبارات", text];
         var lines = new RightToLeftLines(known.Where(known => known != "[1]").Select(known => ArabicShaper.Shape(known)));
         var made = ArabicShaper.Shape(text).Replace("[1]", string.Concat(put.Split('|').Select(part => known.Contains(part) ? ArabicShaper.Shape(part) : part)));
-        Assert.Equal(Drawn(read), lines.Arrange(made, fromRight: true));
+        Assert.Equal(Drawn(read), lines.Arrange(made));
     }
 
     /// <summary>Puts a text into the order in which it is drawn, except for the parts in braces, which stay as they are.</summary>
@@ -126,41 +125,4 @@ public class RightToLeftLinesTests
         for (var at = 0; at < whole.Count; at++) drawn = drawn.Replace($"7{at}7", whole[at]);
         return drawn;
     }
-
-    [Fact]
-    public void The_letters_of_a_typed_Arabic_name_are_joined_in_every_language() =>
-        Assert.Equal($"Von {ArabicShaper.Shape("محمد علي")} besiegt", Visible(new RightToLeftLines([]).Arrange("Von محمد علي besiegt", fromRight: false)));
-
-    /// <summary>The name takes up more than half of the sentence, and doesn't fit on its first line.</summary>
-    [Fact]
-    public void A_sentence_in_another_language_that_ends_with_an_Arabic_name_begins_on_its_first_line()
-    {
-        var stage = new Stage();
-        stage.Screens.Arrange = new LngManager { lngName = "DE" }.arrange;
-        var told = new SceneObject(stage, "told");
-        told.PlaceBox(0, 0, 150, 60, Anchor.TopLeft);
-        var text = told.Add(new Text { Value = "Gerächt von عبد الرحمن الشمري" });
-        Assert.True(text.CaretAt(0).Y < text.CaretAt(text.Value.Length - 1).Y);
-    }
-
-    /// <summary>The first sentence is on the right, and each sentence has its punctuation mark on the left.</summary>
-    [Fact]
-    public void Typed_Arabic_sentences_run_from_right_to_left_in_every_language() =>
-        Assert.Equal(ArabicShaper.Shape("سارة: أهلًا بك! يسعدنا أن عددنا زاد."), new RightToLeftLines([]).Arrange("سارة: أهلًا بك! يسعدنا أن عددنا زاد.", fromRight: false));
-
-    /// <summary>A line that a player typed. Braces mark its parts that run from right to left.</summary>
-    [Theory]
-    [InlineData("{لدي 500 جندي و 20 فارسًا (تقريبًا)!}")]
-    [InlineData("{هل نهاجم Wölfe الآن؟}")]
-    [InlineData("{أحمد} hat 5 Städte, {سارة} hat 3.")]
-    [InlineData("Anna: {عندي 5 قلاع}, ok?")]
-    public void Numbers_and_foreign_words_dont_break_a_typed_Arabic_sentence(string marked) =>
-        Assert.Equal(Regex.Replace(marked, @"\{(.*?)\}", part => ArabicShaper.Shape(part.Groups[1].Value)), Visible(new LngManager { lngName = "DE" }.arrange(marked.Replace("{", "").Replace("}", ""), typed: true)));
-
-    [Fact]
-    public void What_a_player_typed_isnt_reworded_in_Arabic() =>
-        Assert.Equal(ArabicShaper.Shape("قصري Lv. 5، وأنت؟ بقي 2 ساعة"), new LngManager { lngName = "AR" }.arrange("قصري Lv. 5، وأنت؟ بقي 2 ساعة", typed: true));
-
-    /// <summary>The text without the invisible characters that decide where its lines begin and end.</summary>
-    private static string Visible(string drawn) => drawn.Replace("\u200E", "").Replace('\u00A0', ' ');
 }

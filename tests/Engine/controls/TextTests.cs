@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Quorvel.Engine;
 using SkiaSharp;
 
@@ -132,6 +133,41 @@ public class TextTests
         Assert.True(text.CaretAt(text.Value.Length - 2).Y < text.CaretAt(0).Y);
     }
 
+    /// <summary>The second text has the same words, as they appear from left to right.</summary>
+    [Theory]
+    [InlineData("لدي 500 جندي و 20 فارسًا (تقريبًا)!", "(تقريبًا)! فارسًا 20 و جندي 500 لدي", false)]
+    [InlineData("هل نهاجم Wölfe الآن؟", "الآن؟ Wölfe نهاجم هل", false)]
+    [InlineData("أحمد hat 5 Städte, سارة hat 3.", "أحمد hat 5 Städte, سارة hat 3.", false)]
+    [InlineData("ﻻ أعرف", "أعرف ﻻ", false)]
+    [InlineData("Anna: عندي 5 قلاع, ok?", "Anna: قلاع, 5 عندي ok?", false)]
+    [InlineData("عبد الرحمن siegt!", "الرحمن عبد siegt!", true)]
+    [InlineData("Gerächt von عبد الرحمن الشمري", "Gerächt von الشمري الرحمن عبد", true)]
+    public void Arabic_sentences_and_names_run_from_right_to_left_in_every_language(string typed, string shown, bool withNames)
+    {
+        var text = Make(typed, 900);
+        text.RichText = withNames;
+        Assert.Equal(shown, string.Join(' ', Regex.Matches(typed, @"\S+").OrderBy(word => text.CaretAt(word.Index + 1).X)));
+    }
+
+    [Fact]
+    public void The_letters_of_an_Arabic_name_are_joined_on_the_world_map_too()
+    {
+        using Lettering typed = new("محمد علي", Look), joined = new("ﻲﻠﻋ ﺪﻤﺤﻣ", Look);
+        Assert.Equal(joined.Width, typed.Width, 3);
+    }
+
+    [Fact]
+    public void A_number_at_the_end_of_an_Arabic_name_is_on_its_left_even_in_a_sentence()
+    {
+        var text = Make("Du hast <color=#005C00>خالد 77</color> besiegt!", 900);
+        Assert.True(text.CaretAt(text.Value.IndexOf("77") + 1).X < text.CaretAt(text.Value.IndexOf("لد")).X);
+    }
+
+    /// <summary>The name takes up more than half of the sentence, and doesn't fit on its first line.</summary>
+    [Fact]
+    public void A_sentence_that_ends_with_an_Arabic_name_begins_on_its_first_line() =>
+        Assert.Equal("Gerächt von عبد |الرحمن الشمري", Lines(Make("Gerächt von عبد الرحمن الشمري", 130)));
+
     [Fact]
     public void Neighboring_English_words_in_an_Arabic_text_stay_on_one_line()
     {
@@ -214,15 +250,19 @@ public class TextTests
     }
 
     /// <summary>Arabic is read from the right, so the dots belong on the left.</summary>
-    [Theory, InlineData(true), InlineData(false)]
-    public void An_Arabic_name_that_is_cut_off_keeps_its_beginning(bool wraps)
+    [Theory]
+    [InlineData("عبد الرحمن الشمري", true)]
+    [InlineData("عبد الرحمن الشمري", false)]
+    [InlineData("ﻱﺮﻤﺸﻟﺍ ﻦﻤﺣﺮﻟﺍ ﺪﺒﻋ", true)]
+    [InlineData("ﻱﺮﻤﺸﻟﺍ ﻦﻤﺣﺮﻟﺍ ﺪﺒﻋ", false)]
+    public void An_Arabic_name_that_is_cut_off_keeps_its_beginning(string name, bool wraps)
     {
         Assert.Equal(Beginning(300), Beginning(80));
 
         byte[] Beginning(float width)
         {
-            var text = Make("ﻱﺮﻤﺸﻟﺍ ﻦﻤﺣﺮﻟﺍ ﺪﺒﻋ", width, 20);
-            (text.Align, text.Dots, text.Wrap) = (Align.TopRight, true, wraps);
+            var text = Make(name, width, 20);
+            (text.Align, text.Dots, text.Wrap, text.RichText) = (Align.TopRight, true, wraps, false);
             using var surface = SKSurface.Create(new SKImageInfo(30, 20));
             surface.Canvas.Translate(30 - width, 0);
             text.Draw(surface.Canvas, text.Object.Size);
@@ -269,7 +309,7 @@ public class TextTests
     public void Odd_characters_never_make_a_text_fail()
     {
         var random = new Random(1);
-        string[] pieces = ["\ud83d", "\ude00", "😀", "👨‍👩‍👧", "e\u0301", "\0", "\r\n", "\t", "\u200f", "<", "<color=#", "</color>", "ab ", "營", "\ufffe"];
+        string[] pieces = ["\ud83d", "\ude00", "😀", "👨‍👩‍👧", "e\u0301", "\0", "\r\n", "\t", "\u200f", "<", "<color=#", "</color>", "ab ", "營", "\ufffe", "لا ", "\uFEE2", "5("];
         using var canvas = new SKCanvas(new SKBitmap(1, 1));
         for (var round = 0; round < 200; round++)
         {

@@ -115,16 +115,15 @@ public class LngManager
     public virtual bool isArabic => lngName is "AR" or "ar";
 
     /// <summary>
-    /// Puts the characters of a screen's text in the order in which they are drawn, from left to right. Also gives the text the punctuation
-    /// of the player's language, unless a player typed it.
+    /// Gives a screen's text the punctuation of the player's language and, in Arabic, puts its characters in the order in which they are drawn, from left to
+    /// right. A text that a player typed stays as it is.
     /// </summary>
     public virtual string arrange(string shown, bool typed)
     {
-        var lines = this.lines ?? readLines();
-        if (typed) return lines.ArrangeTyped(shown, isArabic);
-        var drawn = lines.Arrange(Punctuation.Write(shown, lngName), isArabic);
+        if (typed) return RightToLeftLines.JoinTyped(shown);
+        var written = Punctuation.Write(shown, lngName);
         // Putting the line in order may move a blank from its middle to one of its ends, where it would keep the text away from the edge.
-        return isArabic ? drawn.Trim(' ') : drawn;
+        return isArabic ? (lines ?? readLines()).Arrange(written).Trim(' ') : written;
     }
 
     /// <summary>The text that has the name of a sprite as its key; empty if there is none.</summary>
@@ -145,7 +144,7 @@ public class LngManager
     /// <summary>Takes the lock because newer texts may be arriving on another thread.</summary>
     private RightToLeftLines readLines()
     {
-        lock (gate) return lines ??= new RightToLeftLines(isArabic ? [.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))] : []);
+        lock (gate) return lines ??= new RightToLeftLines([.. mgr.Values.Select(text => ArabicShaper.Shape(text, tashkeel, hinduNumbers))]);
     }
 
     private static string UpdateFile(string language) => language + ".bytes";

@@ -5,14 +5,14 @@ using Quorvel.Engine;
 namespace Quorvel.Client;
 
 /// <summary>
-/// Puts the parts of a line in the order in which they are drawn, from left to right. Each Arabic text of the game is already in that order, but
-/// code appends numbers and other texts to it: "level" and "5" must then change places. Arabic that players typed is also put in order here, and
-/// its letters are joined, whichever language the player has chosen.
+/// Puts the parts of an Arabic game's lines in the order in which they are drawn, from left to right. Each Arabic text of the game is already in that
+/// order, but code appends numbers and other texts to it: "level" and "5" must then change places. An Arabic name in such a line is put in order here, too.
+/// In all other texts, <see cref="Text"/> does that with what players typed.
 /// </summary>
 public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 {
     private const char Arabic = '\u05D0', Latin = 'A', Number = '0';
-    private const int MostKept = 2000, LongestTitle = 100;
+    private const int MostKept = 2000;
 
     /// <summary>
     /// Patterns for the values that code puts into a text: colored parts or plain names. The first pattern finds the longest possible name, the second
@@ -25,44 +25,16 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
     private readonly Dictionary<string, string> kept = [];
     private Dictionary<string, List<Regex>> byWord;
 
-    /// <param name="fromRight">Whether the player's language is written from right to left.</param>
-    public string Arrange(string shown, bool fromRight)
+    public string Arrange(string shown)
     {
-        if (!RightToLeftOrder.IsIn(shown) && !(fromRight && ArabicWords.Knows(shown))) return shown;
+        if (!RightToLeftOrder.IsIn(shown) && !ArabicWords.Knows(shown)) return shown;
         if (kept.TryGetValue(shown, out var known)) return known;
         if (kept.Count >= MostKept) kept.Clear();
-        return kept[shown] = fromRight
-            ? ArabicWords.Count(string.Join('\n', ArabicWords.Write(shown).Split('\n').Select(Order)))
-            : string.Join('\n', shown.Split('\n').Select(ShapeTyped));
+        return kept[shown] = ArabicWords.Count(string.Join('\n', ArabicWords.Write(shown).Split('\n').Select(Order)));
     }
 
-    /// <summary>Does the same for a text that a player typed. Its words and signs stay as they are, even if the game would write them differently.</summary>
-    public string ArrangeTyped(string typed, bool fromRight)
-    {
-        if (!RightToLeftOrder.IsIn(typed)) return Arrange(typed, fromRight);
-        // Some titles also contain words of the game, whose letters are already joined. A player can paste such letters, too. In a long text, the search for
-        // the game's words would take seconds.
-        if (Ready().IsMatch(typed)) return typed.Length > LongestTitle ? Typed().Replace(typed, static run => ArabicShaper.Shape(run.Value)) : Arrange(typed, fromRight);
-        return string.Join('\n', typed.Split('\n').Select(line => fromRight || IsArabic(line) ? ArabicShaper.Shape(line) : FromLeft(line, Phrase())));
-    }
-
-    /// <summary>Whether the line is an Arabic sentence, which may also contain numbers and a few foreign words.</summary>
-    private static bool IsArabic(string line)
-    {
-        var letters = line.Where(char.IsLetter).ToList();
-        var arabic = letters.Count(RightToLeftOrder.IsRightToLeft);
-        return arabic * 2 > letters.Count && arabic * 3 > line.Length && RightToLeftOrder.IsRightToLeft(letters[0]);
-    }
-
-    /// <summary>
-    /// If a player typed a line entirely in Arabic, all of it runs from right to left, punctuation included. In any other line, only the Arabic
-    /// words do.
-    /// </summary>
-    private static string ShapeTyped(string text) => TypedLine().IsMatch(text) ? ArabicShaper.Shape(text) : FromLeft(text, Typed());
-
-    /// <summary>A line of another language with Arabic words in it. A name stays on one line: if it were broken, its end would come first.</summary>
-    private static string FromLeft(string line, Regex words) => RightToLeftOrder.FromLeft + words.Replace(line, static run =>
-        ArabicShaper.Shape(run.Value) is var drawn && run.Length <= CtlRegisterUI.LongestName ? drawn.Replace(' ', '\u00A0') : drawn);
+    /// <summary>Joins the letters of typed words in a text whose other letters are already joined. The order of its parts stays as it is.</summary>
+    public static string JoinTyped(string shown) => RightToLeftOrder.IsTyped(shown) ? shown : Typed().Replace(shown, static run => ArabicShaper.Shape(run.Value));
 
     /// <summary>
     /// Puts the parts of a line in order. A text from the language tables, or a colored part, is moved as a whole, as if it were a single
@@ -178,16 +150,6 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
 
     [GeneratedRegex(@"[\u0590-\u08FF]+([ '-][\u0590-\u08FF]+)*")]
     private static partial Regex Typed();
-
-    [GeneratedRegex(@"[\uFB50-\uFDFF\uFE70-\uFEFC]")]
-    private static partial Regex Ready();
-
-    /// <summary>Typed Arabic words, together with the numbers and signs between them.</summary>
-    [GeneratedRegex(@"[\u0590-\u08FF]+([^\p{L}\u0590-\u08FF]+[\u0590-\u08FF]+)*")]
-    private static partial Regex Phrase();
-
-    [GeneratedRegex(@"^[\u0590-\u08FF][\u0590-\u08FF .,:!'-]*$")]
-    private static partial Regex TypedLine();
 
     [GeneratedRegex(@"\G(<color=[^<>]*>)(.*?)</color>")]
     private static partial Regex Coloured();
