@@ -26,8 +26,8 @@ public partial class DataEngine
     }
 
     /// <summary>
-    /// More log-in forms, sent one after another while the server refuses the name and the password. They spell both as older clients did when players
-    /// registered: these clients kept what the keyboard typed, and cut long passwords.
+    /// More log-in forms, sent one after another while the server refuses the password. They contain it as older clients sent it when players registered: these
+    /// clients kept what the keyboard typed, and cut long passwords.
     /// </summary>
     internal Queue<BSONObject> otherForms = [];
 

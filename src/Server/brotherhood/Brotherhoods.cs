@@ -76,7 +76,7 @@ internal sealed class Brotherhoods(World world)
 
     public Brotherhood Found(Player founder, string name, string icon, string nation, string description)
     {
-        TypedText.Name(name);
+        name = TypedText.Name(name);
         if (!IsFree(name)) throw new Refusal("usernameTaken");
         var tree = Row.Of(
             ("ubid", Guid.NewGuid().ToString()), ("brotherhoodName", name), ("brotherhoodIcon", icon), ("brotherhoodNation", nation),

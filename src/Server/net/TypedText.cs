@@ -25,12 +25,12 @@ internal static partial class TypedText
     }
 
     /// <summary>
-    /// Returns the typed name of a player or a brotherhood, or refuses it. Names appear in the middle of other texts, so a name must not contain anything that
-    /// changes a text's color or direction or breaks its lines.
+    /// Returns the name that a new player or brotherhood gets, or refuses the typed one. Names appear in the middle of other texts, so a name must not contain
+    /// anything that changes a text's color or direction or breaks its lines.
     /// </summary>
     public static string Name(string typed) =>
-        string.IsNullOrWhiteSpace(typed) || typed.Length > CtlRegisterUI.LongestName || TextFilter.Unfit().IsMatch(typed) || TextFilter.Deceptive().IsMatch(typed)
-            ? throw new Refusal("verificationFailed") : typed;
+        !TextFilter.Unfit().IsMatch(typed) && TextFilter.newName(typed).Trim() is { Length: > 0 and <= CtlRegisterUI.LongestName } name
+            ? name : throw new Refusal("verificationFailed");
 
     /// <summary>A short text as other players see it: without line breaks, colors and changes of direction, and cut off at the given length.</summary>
     public static string Line(string typed, int longest) => TextFilter.name(typed).Trim() is var text && text.Length > longest ? text[..longest] : text;

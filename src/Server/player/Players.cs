@@ -26,8 +26,8 @@ public sealed partial class Players
     internal Player Of(string id) => Find(id) ?? throw new KeyNotFoundException($"player {id}");
 
     /// <summary>
-    /// The account of that name, or null. Upper and lower case make no difference, nor do blanks before or after the name, nor invisible characters that the name
-    /// has lost when the player registered.
+    /// The account of that name, or null. Upper and lower case make no difference, nor do blanks before or after the name, nor what the name has lost when the
+    /// player registered.
     /// </summary>
     public Player? Named(string name)
     {

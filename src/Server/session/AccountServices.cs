@@ -25,7 +25,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
 
     private void Register(Request request, BSONObject reply)
     {
-        var (name, password) = (request.Text("username").Trim(), request.Text("password"));
+        var (name, password) = (TypedText.Name(request.Text("username")), request.Text("password"));
         var player = AlreadyMade(request);
         if (player?.Name != name)
         {
@@ -71,7 +71,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
     private void Bind(Request request, BSONObject reply)
     {
         var player = Owner(request);
-        var (name, password) = (request.Text("username").Trim(), request.Text("password"));
+        var (name, password) = (TypedText.Name(request.Text("username")), request.Text("password"));
         if (player.IsTrial)
         {
             world.Players.Rename(player, Unused(name), password, request.PasswordHash);
@@ -147,7 +147,7 @@ internal sealed partial class AccountServices(World world, Invitations invitatio
         request.Session.Player == request.Text("uuid") && world.Players.Find(request.Session.Player) is { } player
             ? player : throw new Refusal("authenticationFailed");
 
-    private string Unused(string name) => world.Players.Named(TypedText.Name(name)) is null ? name : throw new Refusal("usernameTaken");
+    private string Unused(string name) => world.Players.Named(name) is null ? name : throw new Refusal("usernameTaken");
 
     private static string Nation(string code) => GeographyTables.Capital(code) is null ? throw new Refusal("verificationFailed") : code;
 

@@ -88,12 +88,8 @@ public sealed class ServerAccountTests : IDisposable
     [InlineData("An\u200Dna")]
     [InlineData("\u2060Anna")]
     [InlineData("Anna\uFE0F")]
-    [InlineData("An\u034Fna")]
     [InlineData("\u3164\u3164\u3164")]
-    [InlineData("Old\u00A0Tom")]
-    [InlineData("\uFEAA\uFEE4\uFEA4\uFEE3")]
     [InlineData("\uFDFD")]
-    [InlineData("د\u200Cارا")]
     public void Names_that_would_change_the_text_around_them_or_look_like_other_names_are_refused(string name)
     {
         var device = server.Guest();
@@ -101,14 +97,23 @@ public sealed class ServerAccountTests : IDisposable
         Assert.Equal("verificationFailed", device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"")["failReason"].str);
     }
 
-    /// <summary>The game has removed the invisible characters from the name that the player typed when he registered.</summary>
-    [Theory, InlineData("محمدرضا", "محمد\u200Cرضا"), InlineData("Old Tom", "old\u00A0tom")]
-    public void A_player_can_type_his_name_in_the_same_way_as_when_he_registered(string name, string typed)
+    /// <summary>Older clients send a name as it was typed. Its owner can go on typing it like that.</summary>
+    [Theory]
+    [InlineData("An\u034Fna", "Anna")]
+    [InlineData("Old\u00A0Tom", "Old Tom")]
+    [InlineData("Hu\u00EA\u0301 hoa", "Hu\u1EBF hoa")]
+    [InlineData("محمد\u200Cرضا", "محمدرضا")]
+    [InlineData("ﻻمار", "لامار")]
+    [InlineData("\uFEAA\uFEE4\uFEA4\uFEE3", "دمحم")]
+    public void A_name_that_looks_like_another_one_is_the_same(string typed, string name)
     {
-        var device = server.Guest();
-        device.Ask("ServiceBindAccount", $"\"username\":\"{name}\",\"nation\":\"DE\"");
+        var (device, other) = (server.Guest(), server.Guest());
+        Assert.Equal(name, device.Ask("ServiceBindAccount", Form(typed))["username"]?.str);
+        Assert.Equal("usernameTaken", other.Ask("ServiceBindAccount", Form(name))["failReason"].str);
         device.Name = typed;
         Assert.Equal(name, device.LogIn()["playerInfo"]["username"].str);
+
+        static string Form(string name) => $"\"username\":\"{name}\",\"nation\":\"DE\"";
     }
 
     /// <summary>In some scripts, invisible characters join letters or keep them apart.</summary>

@@ -61,7 +61,7 @@ public class CtlBroJoinUI : GameBehaviour
         }
     }
 
-    public virtual void OnEndEdit() => searchName = TextFilter.name(searchInputField.Value);
+    public virtual void OnEndEdit() => searchName = TextFilter.newName(searchInputField.Value);
 
     public virtual void doSearch()
     {

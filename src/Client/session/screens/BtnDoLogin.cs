@@ -24,11 +24,7 @@ public class BtnDoLogin : GameBehaviour, IPointerDown
             return;
         }
         var cut = typed[..Math.Min(typed.Length, CtlRegisterUI.LongestPassword)];
-        i.otherForms = new(
-            from username in new[] { name, u.censorInput(ctlLoginUI.userNameInputField.Value) }.Distinct()
-            from secret in new[] { password, u.censorInput(typed), u.censorInput(cut) }.Distinct()
-            where (username, secret) != (name, password)
-            select Row.Of(("username", username), ("password", secret)));
+        i.otherForms = new(new[] { typed, cut }.Select(u.censorInput).Distinct().Where(other => other != password).Select(other => Row.Of(("username", name), ("password", other))));
         if (!ctlLoginUI.isAccountAdd)
         {
             u.waiting = true;

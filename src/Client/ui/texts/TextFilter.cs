@@ -20,13 +20,9 @@ public static partial class TextFilter
     /// </summary>
     public static string withoutEmoji(string typed) => WholeEmoji().Replace(typed, "");
 
-    /// <summary>
-    /// A typed name without the characters that the server refuses in names. Some keyboards type an accented letter as two characters. Here, they become one, so
-    /// that the name is the same on all keyboards.
-    /// </summary>
+    /// <summary>A typed name without the characters that the server refuses in names.</summary>
     public static string name(string typed)
     {
-        typed = Common(typed, NormalizationForm.FormC);
         // What is left can form a new color tag.
         while (Unfit().IsMatch(typed)) typed = Unfit().Replace(typed, "");
         return typed;
@@ -53,19 +49,31 @@ public static partial class TextFilter
         """, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
     public static partial Regex Unfit();
 
-    /// <summary>A name as a new player or brotherhood may have it. It looks the same as the typed one.</summary>
-    public static string newName(string typed) => Deceptive().Replace(typed, static match => char.IsWhiteSpace(match.ValueSpan[0]) ? " " : "");
+    /// <summary>
+    /// The name that a new player or brotherhood gets. It looks like the typed one, but is the same on all keyboards. For example, some keyboards type an
+    /// accented letter as two characters. Here, they become one.
+    /// </summary>
+    public static string newName(string typed)
+    {
+        // What is left can form something new that doesn't belong into a name.
+        for (var last = ""; last != typed;)
+            (last, typed) = (typed, Deceptive().Replace(name(Common(typed, NormalizationForm.FormC)), static match => Usual(match.Value)));
+        return typed;
+    }
 
-    /// <summary>What a new name must not contain, either. Older names may contain it, and their owners still have to log in with them.</summary>
+    /// <summary>The usual blank or letter in place of a special one, or nothing if there is none.</summary>
+    private static string Usual(string sign) => sign.Normalize(NormalizationForm.FormKC) is var usual && usual != sign ? usual : "";
+
+    /// <summary>What new names don't contain, either. Older names may contain it, and their owners still have to log in with them.</summary>
     [GeneratedRegex("""
         [\u034F\u115F\u1160\u17B4\u17B5\u180B-\u180F\u2800\u3164\uFFA0]  # letters and marks that are invisible
         | [\p{Zs}-[\ \u3000]]                     # blanks that look like the usual one
         # Invisible characters that keep letters apart which never join, or join letters that do so anyway.
         | (?<=[ءأإآاةدذرزژوؤى]) \u200C | (?<=[\u0600-\u077F]) \u200D
-        # Arabic letters that are already joined. Nobody types them, but in reverse order, they look like a usual name. Some are as wide as a sentence.
-        | [\uFB50-\uFDFF\uFE70-\uFEF4]
+        # Arabic letters that are already joined. Few keyboards type them, but in reverse order, they look like a usual name. Some are as wide as a sentence.
+        | [\uFB50-\uFDFF\uFE70-\uFEFC]
         """, RegexOptions.CultureInvariant | RegexOptions.IgnorePatternWhitespace)]
-    public static partial Regex Deceptive();
+    private static partial Regex Deceptive();
 
     /// <summary>
     /// An emoji with the invisible characters that join emoji or choose how they look. If those stayed, a name would be refused because of

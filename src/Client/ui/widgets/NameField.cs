@@ -8,9 +8,9 @@ public static class NameField
     /// <summary>Removes from the field what the server refuses in names. Returns true if the name was too long, and has been cut.</summary>
     public static bool FitName(this InputField field, int longest)
     {
-        var name = TextFilter.name(TextFilter.newName(field.Value));
+        var name = TextFilter.newName(field.Value);
         var isTooLong = name.Length > longest;
-        field.SetSilently(isTooLong ? TextFilter.name(name[..longest]) : name);
+        field.SetSilently(isTooLong ? TextFilter.newName(name[..longest]) : name);
         return isTooLong;
     }
 }
