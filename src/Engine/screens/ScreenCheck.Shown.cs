@@ -34,6 +34,18 @@ public sealed partial class ScreenCheck
             Add(box, "rect", $"\"{text.Value}\" ({Language}) needs {text.PreferredWidth:0} by {text.PreferredHeight:0}, its box has {box.Width:0} by {box.Height:0}");
         else if (text.Grow is Grow.Width or Grow.Both && parent.Width > 0 && parent.Get<LayoutGroup>() is null && box.Width > parent.Width + Slack)
             Add(box, "rect", $"\"{text.Value}\" ({Language}) grows to {box.Width:0}, its parent has {parent.Width:0}");
+        if (text is { RichText: false, Wrap: true, Align: Align.TopLeft or Align.Left or Align.BottomLeft } && box.Height < 2 * text.LineHeight && !box.Mirrored
+            && parent.Children.Any(other => other.Get<Image>() is not null && IsBeside(other, box)))
+            Add(box, "wrap", $"an Arabic name would stand far from the picture on the left of {box.Name}, which needs wrap=\"false\"");
+    }
+
+    /// <summary>Whether an object is directly on the left of another one with the same parent.</summary>
+    private static bool IsBeside(SceneObject left, SceneObject right)
+    {
+        var ((from, size), (to, other)) = (Box(left), Box(right));
+        return to.X - from.X - size.X is >= 0 and < 20 && from.Y < to.Y + other.Y && to.Y < from.Y + size.Y;
+
+        static (Vector2 From, Vector2 Size) Box(SceneObject item) => (new Vector2(item.LocalPosition.X, item.LocalPosition.Y) - item.Pivot * item.Size, item.Size);
     }
 
     private void CheckRoom(LayoutGroup group)

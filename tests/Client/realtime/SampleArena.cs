@@ -12,7 +12,7 @@ public static class SampleArena
 
     private static readonly string[] buffs = ["money", "material", "weapon", "civilizationRes", "atk", "gem", "honor", "hp", "speed"];
 
-    private static readonly (string Id, string Name, string Nation)[] strangers = [("e1", "Iron Duchess", "DE"), ("e2", "李明", "CN"), ("e3", "Wandering Tom", "US"), ("e4", "ليلى", "SA")];
+    private static readonly (string Id, string Name, string Nation)[] strangers = [("e1", "Iron Duchess", "DE"), ("e2", "夜の見張り団は南の勇敢なふくろうたち", "CN"), ("e3", "Wandering Tom", "US"), ("e4", "ليلى", "SA")];
 
     /// <summary>
     /// Gives the game the sample arena, as if the player had just opened it. Its places are in the same order as in the settings. The first city

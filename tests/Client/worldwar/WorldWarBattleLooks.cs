@@ -85,7 +85,7 @@ public class WorldWarBattleLooks() : Looks(
 {
     private const long Hour = 3_600_000;
 
-    private static readonly string[] fighters = ["Old Baron", "Maximilian von Rotenburg", "桜", "Iron Duchess", "Анастасия", "ليلى", "Silent Fox"];
+    private static readonly string[] fighters = ["Old Baron", "Maximilian von Rotenburg", "夜の見張り団は南の勇敢なふくろうたち", "Iron Duchess", "Анастасия", "ليلى", "Silent Fox"];
     private static readonly string[] nations = ["AT", "DE", "JP", "UK", "RU", "SA", "IT"];
 
     /// <summary>A city that can be attacked, but where nobody has fought yet.</summary>

@@ -75,6 +75,8 @@ public class ScreenCheckTests
     [InlineData("""<Object behaviour="FailingProbe" />""", "FailingProbe failed: InvalidOperationException: no data")]
     [InlineData("""<Text rect="0 0 40 16" text="A long sentence" />""", "rect: \"A long sentence\" (EN) needs ")]
     [InlineData("""<Object active="false"><Text rect="0 0 40 16" text="A long sentence" /></Object>""", "rect: \"A long sentence\" (EN) needs ")]
+    [InlineData("""<Object><Image rect="0 0 30 20" /><Text name="who" rect="40 0 90 20" richText="false" /></Object>""", "wrap: an Arabic name would stand far from the picture on the left of who")]
+    [InlineData("""<Object><Image rect="0 0 30 20" /><Text name="who" rect="40 0 90 20" richText="false" wrap="false" /></Object>""", "")]
     [InlineData("""<Row rect="0 0 100 20"><Panel name="a" size="60 20" /><Panel name="b" size="60 20" /></Row>""", "rect: b (EN) has no room")]
     [InlineData("""<Button name="go" text="go" style="steel" rect="0 0 80 40" />""", "onClick: nothing happens when go is pressed")]
     [InlineData("""<Button name="go" sprite="btnInfo" rect="0 0 40 40" onClick="hereUI.hide" />""", "tip: go has neither words nor a tip")]
