@@ -8,8 +8,10 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class ArenaNews(World world)
 {
-    /// <summary>A map as it was last reported.</summary>
-    private sealed record Told(long Version, long Strongest, Dictionary<string, Place> Places, Dictionary<string, March> Marches, Dictionary<string, string> Brotherhoods);
+    /// <summary>A map as it was last reported. The faces are what everybody sees of its places.</summary>
+    private sealed record Told(
+        long Version, long Strongest, Dictionary<string, Place> Places, Dictionary<string, BSONObject> Faces, Dictionary<string, March> Marches,
+        Dictionary<string, string> Brotherhoods);
 
     /// <summary>One change, written for the owner of the soldiers, for his fellows and for everybody else; null for those who don't see it.</summary>
     private readonly record struct Update(string Owner, string? Own, string? Fellow, string? Other);
@@ -26,7 +28,7 @@ internal sealed class ArenaNews(World world)
         if (!watchers.TryGetValue(map.Id, out var players))
         {
             watchers[map.Id] = players = [];
-            told[map.Id] = Now(map);
+            told[map.Id] = Now(map, map.Places.ToDictionary(static place => place.Key, place => map.Face(place.Value)));
         }
         players.Add(player);
     }
@@ -55,55 +57,42 @@ internal sealed class ArenaNews(World world)
         {
             if (world.RealTimeArenas.Find(id) is not { } map || told[id] is var before && before.Version == map.Version) continue;
             news ??= [];
-            var now = told[id] = Now(map);
-            var moved = now.Brotherhoods.Keys.Where(seat => before.Brotherhoods.TryGetValue(seat, out var brotherhood) && brotherhood != now.Brotherhoods[seat]).ToHashSet();
-            var changed = moved.SelectMany(seat => new[] { before.Brotherhoods[seat], now.Brotherhoods[seat] }).Where(static brotherhood => brotherhood != "").ToHashSet();
-            var updates = Compare(map, before, now);
-            if (moved.Count > 0) updates.AddRange(Introduce(map, before, now, moved));
+            var now = told[id] = Now(map, before.Faces);
+            var moved = before.Brotherhoods.Keys.Where(seat => now.Brotherhoods.TryGetValue(seat, out var own) && own != before.Brotherhoods[seat]).ToHashSet();
+            var updates = Compare(map, before, now, moved);
             var head = $$"""{"ServiceName":"MapUpdates","serverTime":{{world.Now}},"uaid":"{{id}}","version":{{map.Version}},"updates":[""";
             foreach (var player in players)
-                if (moved.Contains(player) || changed.Contains(now.Brotherhoods.GetValueOrDefault(player, ""))) news.Add((player, null));
+                if (HasNewFellows(player)) news.Add((player, null));
                 else news.Add((player, $"{head}{string.Join(',', updates.Select(update => Seen(map, update, player)).Where(static text => text is not null))}]}}"));
+
+            bool HasNewFellows(string player) => moved.Contains(player) || now.Brotherhoods.GetValueOrDefault(player) is { Length: > 0 } own
+                && moved.Any(other => before.Brotherhoods[other] == own || now.Brotherhoods[other] == own);
         }
         return news ?? [];
     }
 
-    private static Told Now(WarMap map) => new(map.Version, map.StrongestGarrison, new(map.Places), new(map.Marches), map.Seats.ToDictionary(static seat => seat.Key, static seat => seat.Value.Brotherhood));
+    private static Told Now(WarMap map, Dictionary<string, BSONObject> faces) => new(
+        map.Version, map.StrongestGarrison, new(map.Places), faces, new(map.Marches),
+        map.Seats.ToDictionary(static seat => seat.Key, static seat => seat.Value.Brotherhood));
 
     private static string? Seen(WarMap map, Update update, string player) =>
         update.Owner == player ? update.Own : map.IsFellow(player, update.Owner) ? update.Fellow : update.Other;
 
-    private static List<Update> Compare(WarMap map, Told before, Told now) =>
+    /// <param name="moved">The players who have joined or left a brotherhood. Others see this at their places and marches.</param>
+    private static List<Update> Compare(WarMap map, Told before, Told now, HashSet<string> moved) =>
     [
         ForAll(Set("ctl.version", new BSONObject(now.Version))),
         .. before.Strongest == now.Strongest ? [] : (ReadOnlySpan<Update>)[ForAll(Set("ctl.strongest", new BSONObject(now.Strongest)))],
-        .. now.Places.Values.Where(place => place != before.Places[place.Id]).SelectMany(place => Compare(map, before.Places[place.Id], place)),
-        .. CompareMarches(map, before.Marches, now.Marches),
+        .. now.Places.Values.Where(place => moved.Count > 0 || place != before.Places[place.Id])
+            .SelectMany(place => Compare(map, before.Places[place.Id], place, now.Faces)),
+        .. CompareMarches(map, before.Marches, now.Marches, moved),
     ];
 
-    /// <summary>
-    /// What strangers see of players who have joined or left a brotherhood: their places, fights and marches. Fights that are over belong to it, too: if both
-    /// sides are in the same brotherhood by now, <see cref="Compare(WarMap, Place, Place)"/> finds no difference.
-    /// </summary>
-    private static IEnumerable<Update> Introduce(WarMap map, Told before, Told now, HashSet<string> moved)
-    {
-        foreach (var place in now.Places.Values.Where(place => moved.Contains(place.Holder) || place.Fight != "" || before.Places[place.Id].Fight != ""))
-            foreach (var field in new[] { "ownerInfo", "battleKeys" }) yield return ForAll(Set($"cities.{place.Id}.{field}", map.Face(place).Must(field)));
-        foreach (var (id, march) in now.Marches.Where(march => moved.Contains(march.Value.Owner)))
-            yield return new(march.Owner, null, null, Set($"cities.{march.Target}.marchData.{id}", map.Show(march, isKnown: false)));
-    }
-
-    private static IEnumerable<Update> Compare(WarMap map, Place old, Place place)
+    private static IEnumerable<Update> Compare(WarMap map, Place old, Place place, Dictionary<string, BSONObject> faces)
     {
         var id = place.Id;
-        if (old with { Left = place.Left, Version = place.Version } == place)
-        {
-            // The place has paid its holder, so only its stock has changed. This happens at many places each minute.
-            yield return ForAll(Set($"cities.{id}.version", new BSONObject(place.Version)));
-            yield return ForAll(Set($"cities.{id}.resLeft", new BSONObject(place.Stock)));
-            yield break;
-        }
-        var (face, known) = (map.Face(place), map.Face(old));
+        var (face, known) = (map.Face(place), faces[id]);
+        faces[id] = face;
         foreach (var field in face.keys)
             if (known[field]?.Print() != face.Must(field).Print()) yield return ForAll(Set($"cities.{id}.{field}", face.Must(field)));
         foreach (var owner in old.Troops.Concat(place.Troops).Select(static troops => troops.Owner).Distinct())
@@ -117,10 +106,10 @@ internal sealed class ArenaNews(World world)
                 yield return new(owner, Set($"player.cities.{id}.weaponAvailableUntil", new BSONObject(WarMap.ArmedFor(place, owner))), null, null);
     }
 
-    private static IEnumerable<Update> CompareMarches(WarMap map, Dictionary<string, March> before, Dictionary<string, March> now)
+    private static IEnumerable<Update> CompareMarches(WarMap map, Dictionary<string, March> before, Dictionary<string, March> now, HashSet<string> moved)
     {
         foreach (var (id, march) in now)
-            if (before.GetValueOrDefault(id) is var old && old != march && !(old is not null && old with { IsThere = march.IsThere } == march))
+            if (moved.Contains(march.Owner) || before.GetValueOrDefault(id) is var old && old != march && !(old is not null && old with { IsThere = march.IsThere } == march))
             {
                 var (key, known) = ($"cities.{march.Target}.marchData.{id}", map.Show(march, isKnown: true));
                 yield return new(march.Owner, Set("player." + key, known), Set("brotherhood." + key, known), Set(key, map.Show(march, isKnown: false)));

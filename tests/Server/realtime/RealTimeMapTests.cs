@@ -460,9 +460,16 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.NotEmpty(link.Map["cities"][city]["battleKeys"].keys);
         server.Now++;
         player.Accept(rival.Uuid);
-        link.Hear();
-        var told = Sorted(link.Map);
-        Assert.Equal(Sorted(link.Fetch(match)), told);
+        HearAll();
+        rival.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        HearAll();
+
+        void HearAll()
+        {
+            link.Hear();
+            var told = Sorted(link.Map);
+            Assert.Equal(Sorted(link.Fetch(match)), told);
+        }
     }
 
     [Fact]
