@@ -25,9 +25,8 @@ internal sealed class BattleServices(World world)
         services.ForPlayers("ServiceProtect", Protect);
         services.Again("ServiceProtect", ShowShield);
 
-        // A shield protects a player from revenge and from attackers who found him in a search, but not in any other kind of battle. When hundreds play at once,
-        // many of them are offered the same computer player, so his shield doesn't keep the others from attacking him.
-        services.ForBattles("normal", (player, other) => (other is { IsComputer: true } || IsOpen(other)) && world.Offers.Take(player, "normal", other), battle =>
+        // A shield protects a player from revenge and from attackers who found him in a search, but not in any other kind of battle.
+        services.ForBattles("normal", (player, other) => IsOpen(other) && world.Offers.Take(player, "normal", other), battle =>
         {
             battle.BookHonor();
             world.Raids.Provoke(battle.Attacker, battle.Defender);

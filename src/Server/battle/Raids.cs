@@ -34,9 +34,6 @@ internal sealed class Raids(World world)
         // If the player was away, the report shows the time of the attack, not the time of his return.
         report.SetField("validTimestamp", due);
         player.Report(report);
-        // The raider loses his shield, so that the player can take revenge.
-        raider["battles"].SetField("protectUntil", 0);
-        raider.Keep("battles");
     }
 
     /// <summary>Plans a counterattack if a newcomer has attacked a computer player, and nobody has attacked the newcomer yet.</summary>

@@ -58,7 +58,7 @@ internal sealed class BrotherhoodWarServices(World world)
         fighters = Rivals.InReach(request.Player, fighters);
         // While a beaten computer player rests, he is offered only if nobody else is left, so that the battles of a war have different enemies. The shields of
         // real players don't count in a war.
-        if (fighters.FindAll(static enemy => !(enemy.IsComputer && enemy.IsProtected)) is { Count: > 0 } rested) fighters = rested;
+        if (fighters.FindAll(static enemy => !(enemy.IsComputer && enemy.IsHidden)) is { Count: > 0 } rested) fighters = rested;
         var opponents = BSONObject.obj;
         foreach (var player in Rivals.Of(request.Player, fighters).Concat(fighters).DistinctBy(static player => player.Id).Take(8)) opponents.AddField(player.Id, Opponent.Of(world, player));
         opponents.AddField("validUntil", world.Now + Offers.Valid);

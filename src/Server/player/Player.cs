@@ -73,7 +73,14 @@ public sealed partial class Player
         }
     }
 
-    public bool IsProtected => this["battles"].Long("protectUntil") > world.Now;
+    /// <summary>
+    /// Whether a shield keeps attackers away. Computer players have none: when hundreds play at once, many are offered the same computer player, and all of
+    /// them may attack him.
+    /// </summary>
+    public bool IsProtected => !IsComputer && IsHidden;
+
+    /// <summary>Whether searches skip the player for now: he has a shield or, as a computer player, was attacked a short time ago.</summary>
+    internal bool IsHidden => this["battles"].Long("protectUntil") > world.Now;
 
     /// <summary>The brotherhood's id, or "".</summary>
     public string Brotherhood => this["interact"].Text("ubid");

@@ -75,6 +75,8 @@ public sealed class RaidTests : IDisposable
         server.Now += Hour / 2;
         var report = Assert.Single(Beat());
         Assert.Equal((other, 0, true), (report["attackerPlayerInfo"]["uuid"].str, report["stars"].n, report["canRevenge"].b));
+        // The newcomer can take revenge even if somebody else has just beaten his attacker.
+        server.Fight(server.Guest(), other, "normal");
         Assert.True(player.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{other}\",\"urid\":\"{report["urid"].str}\",\"isRevenge\":true")["targetPlayer"]["isPlayerAttackable"].b);
         server.Now += Hour / 2;
         Assert.Empty(Beat());
