@@ -53,7 +53,7 @@ internal sealed partial class Arenas
         if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
         if (isLate) throw new Refusal("verificationFailed");
         var series = SeriesOf(id);
-        var map = series == Match ? Open(player, id) ?? BeginMatch(player)
+        var map = series == Match ? MatchFor(player, id)
             : series == Whole || series == player.Nation ? Current(series).Map
             : null;
         if (map is null) throw new Refusal("verificationFailed");

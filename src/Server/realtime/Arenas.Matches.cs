@@ -33,17 +33,17 @@ internal sealed partial class Arenas
     private bool IsYoung(string id) => world.Store.Find(Kind, id).Long("begun") > world.Now - EntryTime;
 
     /// <summary>
-    /// The match that the player has chosen or, if he can't join that one, another whose computer players aren't much stronger than he is. So when hundreds
-    /// choose the same match, they fill one after another, and nobody ends up alone. Null if a new match has to begin.
+    /// The match that the player has chosen, which begins now if he is the first. If he can't join it, he gets another one whose computer players aren't much
+    /// stronger than he is. So when hundreds choose the same match, they fill one after another, and nobody ends up alone.
     /// </summary>
-    private WarMap? Open(Player player, string chosen)
+    private WarMap MatchFor(Player player, string chosen)
     {
-        var match = Find(chosen);
-        if (match is null || Fits(player, match)) return match;
+        if (Find(chosen) is not { } match) return BeginMatch(player);
+        if (Fits(player, match)) return match;
         var strongest = MostStronger * Crowd.Measure(world.Players.Worth(player));
         for (var number = Last(Match).Number; IsYoung($"{Match}-{number}"); number--)
             if (Find($"{Match}-{number}") is { } other && !other.Seats.ContainsKey(player.Id) && Fits(player, other) && other.Strongest <= strongest) return other;
-        return null;
+        return BeginMatch(player);
     }
 
     /// <summary>
