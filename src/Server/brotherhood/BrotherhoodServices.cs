@@ -49,7 +49,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     {
         var player = request.Player;
         var brotherhood = world.Brotherhoods.Find(request.Text("ubid"));
-        if (brotherhood is null || player.Brotherhood != "") throw new Refusal("verificationFailed");
+        if (brotherhood is null || brotherhood.IsFull || player.Brotherhood != "") throw new Refusal("verificationFailed");
         world.Brotherhoods.Apply(player, brotherhood);
         if (player.Brotherhood != "") reply.AddField("joined", true);
     }

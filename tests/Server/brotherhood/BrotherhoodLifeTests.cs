@@ -115,6 +115,15 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal([player.Uuid, friends[0].Uuid], Record(id)["members"].keys);
     }
 
+    /// <summary>On his list, a place was still free. When he is refused, his game fetches a new list, which shows that the brotherhood is full.</summary>
+    [Fact]
+    public void Nobody_can_apply_to_a_brotherhood_that_has_just_become_full()
+    {
+        var id = Found(player, "Oak");
+        server.Change("brotherhoods", id, static own => own.SetField("maxMember", 1));
+        Assert.Equal("failed", server.Guest().Apply(id)["request"].str);
+    }
+
     [Fact]
     public void A_guest_who_has_applied_to_two_brotherhoods_appears_there_under_his_new_name_and_joins_only_one()
     {
