@@ -91,13 +91,16 @@ internal sealed class MatchServices(World world)
         {
             var near = world.Players.Armed(weakest, strongest, count).Where(other => !neighbors.ContainsKey(other))
                 .Concat(neighbors.Keys.Where(other => neighbors[other] >= weakest && neighbors[other] <= strongest)).Where(MayBeShown)
-                .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor)).Select(static other => other.Id).ToLookup(other => IsFree(other, player));
-            (free, taken) = ([.. near[true]], [.. near[false]]);
+                .OrderBy(other => passed.GetValueOrDefault(other.Id)).ThenBy(other => Math.Abs(other.Honor - player.Honor))
+                .ToLookup(other => IsFree(other.Id, player));
+            free = [.. near[true].Select(static other => other.Id)];
+            taken = [.. near[false].Where(static other => other.IsComputer).Select(static other => other.Id)];
             unknown = free.Count(other => !passed.ContainsKey(other));
             if (unknown >= OfEach || free.Count >= Circle) return free[..OfEach];
         }
         var isCrowded = IsCrowded(world);
-        // The opponent whose offer is the oldest has probably been attacked or passed over by now.
+        // The computer player whose offer is the oldest has probably been attacked or passed over by now. People aren't shared: each of them would be attacked again
+        // and again.
         if (isCrowded) free.AddRange(taken.OrderBy(other => held.TryGetValue(other, out var lately) ? lately.Until : long.MaxValue).Take(OfEach - free.Count));
         // New computer players take the places that are left. Everybody else of that strength has a shield, or was attacked, offered or passed over lately.
         for (; free.Count < OfEach || !isCrowded && unknown < OfEach && free.Count < Circle; unknown++)

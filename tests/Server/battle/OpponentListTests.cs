@@ -73,10 +73,7 @@ public sealed class OpponentListTests : IDisposable
     [Fact]
     public void Battles_bring_no_more_computer_players_into_a_crowded_world()
     {
-        server.World.Do(() => server.World.Store.Run("""
-            WITH RECURSIVE crowd(number) AS (SELECT 1 UNION ALL SELECT number + 1 FROM crowd WHERE number < 1300)
-            INSERT INTO playerRows(id, name, nation, brotherhood, honor, palace, computer) SELECT 'crowd' || number, '', 'FR', '', 0, 1, 1 FROM crowd
-            """));
+        CrowdTheWorld();
         Fight(10);
         var computers = server.World.Do(() => server.World.Players.Computers().Count);
         Fight(10);
@@ -87,6 +84,25 @@ public sealed class OpponentListTests : IDisposable
             for (; times > 0; times--, server.Now += 4 * 60_000) Assert.NotNull(server.Fight(player, server.Weakest(player), "normal"));
         }
     }
+
+    /// <summary>When all computer players of his strength have been attacked, he is the only one left.</summary>
+    [Fact]
+    public void Whoever_was_attacked_is_left_in_peace_even_in_a_crowded_world()
+    {
+        CrowdTheWorld();
+        var victim = server.Guest();
+        foreach (var device in new[] { player, victim }) server.Arm(device, $"\"units\":{Troops.Make(8, 1500).Print()}");
+        Assert.Contains(victim.Uuid, Search().keys);
+        Assert.NotNull(server.Fight(player, victim.Uuid, "normal"));
+        server.Arm(victim, $"\"units\":{Troops.Make(8, 1500).Print()}");
+        server.World.Do(() => server.World.Store.Run("UPDATE playerRows SET openFrom = NULL WHERE computer"));
+        Assert.DoesNotContain(victim.Uuid, Search().keys);
+    }
+
+    private void CrowdTheWorld() => server.World.Do(() => server.World.Store.Run("""
+        WITH RECURSIVE crowd(number) AS (SELECT 1 UNION ALL SELECT number + 1 FROM crowd WHERE number < 1300)
+        INSERT INTO playerRows(id, name, nation, brotherhood, honor, palace, computer) SELECT 'crowd' || number, '', 'FR', '', 0, 1, 1 FROM crowd
+        """));
 
     /// <summary>A strong player mustn't be able to get weak opponents by sending his soldiers away.</summary>
     [Fact]
