@@ -131,9 +131,15 @@ public sealed partial class Players
         player.Name = name;
     }
 
-    /// <summary>Whether the server has already found this password correct since the server started.</summary>
-    internal bool Knows(string? id, string? password) =>
-        id is not null && password is not null && world.Do(() => Find(id)?.PasswordHash) is { } hash && proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
+    /// <summary>
+    /// Whether the password is the account's and this can be told at once: the server has drawn the password itself, or has found it correct since it started.
+    /// </summary>
+    internal bool Knows(string? id, string? password)
+    {
+        if (id is null || password is null || world.Do(() => Find(id)?.PasswordHash) is not { } hash) return false;
+        if (Password.IsDrawn(hash)) return Password.Fits(password, hash);
+        return proven.TryGetValue(id, out var known) && CryptographicOperations.FixedTimeEquals(known, Quick(password, hash));
+    }
 
     /// <summary>Whether the password is the account's. This takes a while: never call it within <see cref="World.Do{T}"/>, where everybody else waits.</summary>
     internal bool Prove(string? id, string? password)

@@ -4,10 +4,10 @@ using System.Net;
 namespace Quorvel.Server;
 
 /// <summary>
-/// Checks passwords outside the world's turns (see <see cref="World.Do{T}"/>), so that nobody else has to wait. Until the server restarts, a password that
-/// has already proven right is accepted without delay. After many wrong passwords from an address, all other passwords from there wait in a queue, and
-/// wrong ones are refused only after a delay. Many players may share an address with whoever guesses. So an account that was last played from there has a
-/// queue of its own, and a game that stayed open while the server restarted skips the queue.
+/// Checks passwords outside the world's turns (see <see cref="World.Do{T}"/>), so that nobody else has to wait. The passwords of guests are accepted without
+/// delay, and so is each password that has already proven right since the server's start. After many wrong passwords from an address, all other passwords from
+/// there wait in a queue, and wrong ones are refused only after a delay. Many players may share an address with whoever guesses. So an account that was last
+/// played from there has a queue of its own, and a game that stayed open while the server restarted skips the queue.
 /// </summary>
 internal sealed class Doorman(World world)
 {

@@ -20,9 +20,12 @@ internal static class Password
         return (drawn ? Drawn : "") + Convert.ToBase64String([.. salt, .. Derive(password, salt, drawn)]);
     }
 
+    /// <summary>Whether this is the hash of a random password. Such a password is checked at once.</summary>
+    public static bool IsDrawn(string hash) => hash.StartsWith(Drawn, StringComparison.Ordinal);
+
     public static bool Fits(string password, string hash)
     {
-        var drawn = hash.StartsWith(Drawn, StringComparison.Ordinal);
+        var drawn = IsDrawn(hash);
         var bytes = Convert.FromBase64String(drawn ? hash[Drawn.Length..] : hash).AsSpan();
         return CryptographicOperations.FixedTimeEquals(Derive(password, bytes[..SaltSize], drawn), bytes[SaltSize..]);
     }

@@ -123,6 +123,33 @@ public sealed class FloodTests
         }
     }
 
+    /// <summary>The server has drawn the guests' passwords itself, and needn't hash them slowly.</summary>
+    [Fact]
+    public async Task After_a_server_restart_guests_dont_wait_until_the_passwords_of_others_are_checked()
+    {
+        // Systems other than Linux and Windows have only one loopback address.
+        if (!OperatingSystem.IsLinux() && !OperatingSystem.IsWindows()) return;
+        const int Crowd = 40;
+        using var server = new TestServer();
+        var (guests, named) = (Enumerable.Range(0, 5).Select(_ => server.Guest()).ToList(), new Device(server.Port) { Password = "thought up" });
+        named.ShakeHands();
+        named.Ask("ServiceRegister", "\"username\":\"Anna\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7");
+        server.Restart();
+        var others = Enumerable.Range(1, Crowd).Select(at => new Device(server.Port) { Password = "wrong", From = IPAddress.Parse($"127.0.1.{at}") }).ToList();
+        others.ForEach(static other => other.ShakeHands());
+        var done = 0;
+        var checks = others.ConvertAll(other => Task.Factory.StartNew(() =>
+        {
+            other.Ask("ServiceLogin", "\"username\":\"Anna\"");
+            Interlocked.Increment(ref done);
+        }, TaskCreationOptions.LongRunning));
+        Device.Until(() => done > 0);
+        // A busy machine may hold up some of the guests, but hardly all of them.
+        var before = await Task.WhenAll(guests.ConvertAll(guest => Task.Factory.StartNew(() => (guest.Beat(""), done).done, TaskCreationOptions.LongRunning)));
+        Assert.InRange(before.Min(), 0, Crowd * 3 / 4);
+        await Task.WhenAll(checks);
+    }
+
     [Fact]
     public async Task Endless_requests_from_one_address_dont_delay_players_at_other_addresses()
     {
