@@ -128,14 +128,20 @@ internal sealed class ChatLink(World world)
     private ChatGroup Group(string channel, string gid) =>
         groups.GetOrAdd((channel, gid), _ => new ChatGroup(world, channel, gid, member => Admits(member, channel, gid)));
 
-    /// <summary>Everybody may chat in the world's group, and each player in those of his own nation and brotherhood.</summary>
-    private bool Admits(string id, string channel, string gid) => world.Do(() => gid != "" && world.Players.Find(id) is { } player && gid == channel switch
+    /// <summary>
+    /// Everybody may chat in the world's group, and each player in those of his own nation and brotherhood. This is asked for each reader of each line, so the
+    /// answer for the world's group needs no player's record: thousands may be listening.
+    /// </summary>
+    private bool Admits(string id, string channel, string gid)
     {
-        "World" => "World",
-        "Nation" => player.Nation,
-        "Brotherhood" => player.Brotherhood,
-        _ => null,
-    });
+        if (channel == "World") return gid == "World";
+        return world.Do(() => gid != "" && world.Players.Find(id) is { } player && gid == channel switch
+        {
+            "Nation" => player.Nation,
+            "Brotherhood" => player.Brotherhood,
+            _ => null,
+        });
+    }
 
     private BSONObject Signed(string id, string channel, string gid, string text, long at) => world.Do(() =>
     {
