@@ -109,8 +109,7 @@ public class TrainingTests
         }
         screen.updateUI();
         player["money"].SetField("curPoints", screen.trainCostData.Long("totalResourceCost") * 7 / 15 + 1);
-        client.Game.d.serverTime += Spans.Second;
-        client.Advance(0.3);
+        client.Advance(1);
         Assert.Equal("Enough for 6", client.Text("barrackTrainUI/trainReason/words"));
         client.Click("barrackTrainUI/trainUI/btnTrain");
         client.Advance(0.3);
@@ -118,8 +117,7 @@ public class TrainingTests
 
         // If there is only enough for one of the six, that is the cheapest.
         player["money"].SetField("curPoints", screen.trainCostData.Long("totalResourceCost") / 6 + 1);
-        client.Game.d.serverTime += Spans.Second;
-        client.Advance(0.3);
+        client.Advance(1);
         Assert.Equal("Enough for 1", client.Text("barrackTrainUI/trainReason/words"));
         client.Click("barrackTrainUI/trainUI/btnTrain");
         client.Advance(0.3);

@@ -119,6 +119,8 @@ public sealed class ServedCommandTests : IDisposable
             var (command, parameter) = (call[..call.IndexOf(' ')], ids.Aggregate(call[call.IndexOf(' ')..], static (text, id) => text.Replace($"\"{id.Key}\"", $"\"{id.Value}\"")));
             var reply = Reply(command, new BSONObject(parameter));
             if (reply["request"]?.str != "success") refused.Add($"{command} {reply["failReason"]?.str}");
+            // Before the battle's time is over, no soldiers can leave the camp.
+            if (command == "normalBattle") server.Now = server.World.Now + 10_000;
             if (reply["callbackMarchData"] is { } march) ids["MARCH"] = march["umid"].str;
             if (command == "brotherhoodGetList") ids["OTHERS"] = reply["brotherhoodData"].list.First(static other => other["brotherhoodName"].str != "Oak")["ubid"].str;
             if (command != "brotherhoodCreate") continue;
