@@ -132,10 +132,13 @@ internal static class Game
         {
             // From now on, a signal ends the program at once. Otherwise, the open message would keep the system from shutting down.
             signals.Dispose();
-            stuck.Change(Timeout.Infinite, Timeout.Infinite);
-            StartFault.Tell(new StartFault("CityUnsaved", folder), options["language"]);
-            stuck.Change(SaveLimit, Timeout.InfiniteTimeSpan);
-            city.writeChanges();
+            city.saveAtEnd(() =>
+            {
+                stuck.Change(Timeout.Infinite, Timeout.Infinite);
+                var again = StartFault.OfferToSaveAgain(folder, options["language"]);
+                stuck.Change(SaveLimit, Timeout.InfiniteTimeSpan);
+                return again;
+            });
         }
         Preferences.Save();
         // From now on, nothing can be lost. A slow computer may need longer than the limit to close the sound and the window.

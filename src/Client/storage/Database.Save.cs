@@ -138,6 +138,12 @@ public partial class Database
         }
     }
 
+    /// <summary>If the last save has failed, saves again until that succeeds or the player, who is asked each time, quits anyway.</summary>
+    public void saveAtEnd(Func<bool> triesAgain)
+    {
+        while (isUnsaved && triesAgain()) writeChanges();
+    }
+
     internal void tellUnsaved() => i.u.popInfo(i.tellOfFolder("CityUnsaved"));
 
     private void saveEnciphered(params string[] parts)

@@ -16,27 +16,67 @@ public sealed class FullDiskTests
     {
         using var client = TestClient.InCity();
         client.Until(() => Nucleus.isIdle, 10);
-        var (data, moved) = (client.Platform.DataFolder, client.Platform.DataFolder + "-moved");
-        var save = Path.Combine(data, "save");
-        Directory.Move(disk == "full" ? save : data, moved);
-        if (disk == "full") File.WriteAllText(save, "");
-        else Directory.CreateDirectory(data);
+        var restore = BreakDisk(client, disk);
 
         // The message must be above every other window: otherwise, the player can't close it.
         client.Find("roomUI").Active = true;
-        client.Game.d.playerInfo.SetField("gem", client.Game.d.playerInfo["gem"].n + 1);
-        client.Game.syncLocalDB();
+        Earn(client);
         client.Until(() => client.Shows("infoPopup"), 30);
-        Assert.EndsWith("\n" + data.Replace('\\', '/'), client.Text("infoPopup/infoLable"));
+        Assert.EndsWith("\n" + client.Platform.DataFolder.Replace('\\', '/'), client.Text("infoPopup/infoLable"));
         client.Click("infoPopup/okButton");
         client.Game.needRestart = true;
         client.Until(() => client.Shows("infoPopup"), 1);
         Assert.True(client.UI.initFinished);
 
-        if (disk == "full") File.Delete(save);
-        else Directory.Delete(data, recursive: true);
-        Directory.Move(moved, disk == "full" ? save : data);
-        var before = File.ReadAllText(Path.Combine(save, "checksums"));
-        client.Until(() => File.ReadAllText(Path.Combine(save, "checksums")) != before, 10);
+        restore();
+        var before = Saved(client);
+        client.Until(() => Saved(client) != before, 10);
+    }
+
+    [Fact]
+    public void A_player_who_closes_the_game_while_his_city_cant_be_saved_is_asked_again_until_it_is_saved_or_he_quits_anyway()
+    {
+        using var client = TestClient.InCity();
+        client.Until(() => Nucleus.isIdle, 10);
+        var before = Saved(client);
+        var restore = BreakDisk(client, "full");
+        Earn(client);
+        client.Until(() => client.Game.d.isUnsaved, 30);
+        client.Stage.Finish(Device.Patience);
+
+        var asked = 0;
+        client.Game.d.saveAtEnd(() => ++asked < 3);
+        Assert.Equal((3, true), (asked, client.Game.d.isUnsaved));
+        client.Game.d.saveAtEnd(() =>
+        {
+            if (++asked == 6) restore();
+            return true;
+        });
+        Assert.Equal(6, asked);
+        Assert.NotEqual(before, Saved(client));
+    }
+
+    private static void Earn(TestClient client)
+    {
+        client.Game.d.playerInfo.SetField("gem", client.Game.d.playerInfo["gem"].n + 1);
+        client.Game.syncLocalDB();
+    }
+
+    private static string Saved(TestClient client) => File.ReadAllText(Path.Combine(client.Platform.DataFolder, "save", "checksums"));
+
+    /// <summary>Returns the method that makes the disk usable again.</summary>
+    private static Action BreakDisk(TestClient client, string disk)
+    {
+        var (data, moved) = (client.Platform.DataFolder, client.Platform.DataFolder + "-moved");
+        var save = Path.Combine(data, "save");
+        Directory.Move(disk == "full" ? save : data, moved);
+        if (disk == "full") File.WriteAllText(save, "");
+        else Directory.CreateDirectory(data);
+        return () =>
+        {
+            if (disk == "full") File.Delete(save);
+            else Directory.Delete(data, recursive: true);
+            Directory.Move(moved, disk == "full" ? save : data);
+        };
     }
 }
