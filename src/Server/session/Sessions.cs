@@ -3,6 +3,7 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.RegularExpressions;
+using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 
 namespace Quorvel.Server;
@@ -32,6 +33,12 @@ internal sealed partial class Sessions
     /// </summary>
     private readonly Dictionary<IPAddress, Queue<string>> strangers = [];
     private long strangersUntil;
+
+    /// <summary>
+    /// The sealed keys of sessions that couldn't be stored, usually because the disk is full. Their players can at least learn that. Such a session is stored
+    /// as soon as that is possible. If there are too many, they are removed, and their clients have to send their keys again.
+    /// </summary>
+    private readonly ConcurrentDictionary<string, string> unstored = [];
 
     /// <summary>How many requests of each session are being answered.</summary>
     private readonly ConcurrentDictionary<string, int> waiting = [];
@@ -70,13 +77,23 @@ internal sealed partial class Sessions
             return null;
         }
         if (key.Length != 16 || !Id().IsMatch(id)) return null;
-        return await world.Next(from, () =>
+        var secret = world.Vault.Seal(Encoding.Latin1.GetString(key));
+        try
         {
-            if (Find(id) is { } known) return CryptographicOperations.FixedTimeEquals(known.Key, key) ? known : null;
-            world.Store.Keep(Kind, id, Row.Of(("key", world.Vault.Seal(Encoding.Latin1.GetString(key))), ("player", ""), ("used", world.Now)));
-            Greet(id, from);
-            return new Session(id, key, "");
-        });
+            return await world.Next(from, () =>
+            {
+                if (Find(id) is { } known) return CryptographicOperations.FixedTimeEquals(known.Key, key) ? known : null;
+                world.Store.Keep(Kind, id, NewTree(secret));
+                Greet(id, from);
+                return new Session(id, key, "");
+            });
+        }
+        catch (SqliteException failure)
+        {
+            world.Store.Faults.Tell("A session can't be stored", failure);
+            if (unstored.Count >= MostStrangers) unstored.Clear();
+            return unstored.TryAdd(id, secret) ? new Session(id, key, "") : null;
+        }
     }
 
     /// <summary>
@@ -98,7 +115,7 @@ internal sealed partial class Sessions
 
     public Session? Find(string? id)
     {
-        if (string.IsNullOrEmpty(id) || world.Store.Find(Kind, id) is not { } session) return null;
+        if (string.IsNullOrEmpty(id) || TreeOf(id) is not { } session) return null;
         return new Session(id, Encoding.Latin1.GetBytes(world.Vault.Open(session.Text("key"))), session.Text("player"));
     }
 
@@ -106,7 +123,7 @@ internal sealed partial class Sessions
     public void Proven(Session session, string player)
     {
         // Since the request came, the session may have been removed because there were too many.
-        if (session.Player == player || world.Store.Find(Kind, session.Id) is not { } tree) return;
+        if (session.Player == player || TreeOf(session.Id) is not { } tree) return;
         tree.SetField("player", player);
         world.Store.Keep(Kind, session.Id, tree);
         var starts = StartsOf(player).Where(id => id != session.Id).ToList();
@@ -119,7 +136,7 @@ internal sealed partial class Sessions
     /// <summary>Notes the address from which the client plays, and when it was last seen there.</summary>
     public void See(Session session, IPAddress from)
     {
-        if (world.Store.Find(Kind, session.Id) is not { } tree) return;
+        if (TreeOf(session.Id) is not { } tree) return;
         tree.Set(("from", $"{from}"), ("used", world.Now));
         world.Store.Keep(Kind, session.Id, tree);
     }
@@ -166,6 +183,10 @@ internal sealed partial class Sessions
         foreach (var id in StartsOf(player)) Forget(id, player);
         world.Store.Remove(Starts, player);
     }
+
+    private BSONObject? TreeOf(string id) => world.Store.Find(Kind, id) ?? (unstored.TryGetValue(id, out var secret) ? NewTree(secret) : null);
+
+    private BSONObject NewTree(string secret) => Row.Of(("key", secret), ("player", ""), ("used", world.Now));
 
     private List<string> StartsOf(string player) => world.Store.Find(Starts, player)?.Must("sessions").list.Select(static id => id.Text()).ToList() ?? [];
 

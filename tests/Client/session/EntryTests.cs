@@ -552,15 +552,19 @@ public sealed class EntryTests : IDisposable
         EnterCity(client);
     }
 
-    /// <summary>The server's disk becomes full just after the game has reached the server.</summary>
-    [Fact]
-    public void A_player_who_comes_back_while_the_server_cant_save_anything_sees_his_city_on_the_start_screen_and_can_try_again()
+    /// <summary>The server's disk is already full when the game is started, or becomes full just after the game has reached the server.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_player_who_comes_back_while_the_server_cant_save_anything_sees_his_city_on_the_start_screen_and_can_try_again(bool reached)
     {
         var uuid = PlayOnce();
+        if (!reached) Forbid(writing: true);
         using var client = Start();
         client.Until(() => client.Game.r is { sessionStarted: true }, Patience);
         Forbid(writing: true);
-        client.Until(() => client.Shows("startUI/accountRow0"), Patience);
+        client.Until(() => client.Shows("startUI/accountRow0") && client.Shows("toaster"), Patience);
+        Assert.Equal(client.Game.lng.getText("serviceUnavailable"), client.Text("toaster/toasterText"));
         Forbid(writing: false);
         client.Click("startUI/accountRow0");
         Assert.Equal(uuid, EnterCity(client));
