@@ -52,13 +52,15 @@ public partial class DataEngine
                     xDebug.LogError($"{reason}{messages[at].ToLogString()}");
                     messages.RemoveElement(at);
                 }
-            if (d.db.At("gameSettings", "messageTrim") is { } most)
-                while (messages.Count > most.Int())
-                {
-                    var at = MailboxRules.FirstToGo(messages.list, most.Int());
-                    if (messages[at].HasPrize() && claimMessage(messages[at]) is var booked) u?.tellClaimed([.. booked]);
-                    messages.RemoveElement(at);
-                }
+            if (d.db.At("gameSettings", "messageTrim") is not { } most) return allHaveTimes;
+            List<(string, long, long)> prizes = [];
+            while (messages.Count > most.Int())
+            {
+                var at = MailboxRules.FirstToGo(messages.list, most.Int());
+                if (messages[at].HasPrize()) prizes.AddRange(claimMessage(messages[at]));
+                messages.RemoveElement(at);
+            }
+            u?.tellIncome("OldPrizes", prizes);
             return allHaveTimes;
         }
         catch (Exception exception)
@@ -72,24 +74,24 @@ public partial class DataEngine
     /// Pays out a message's rewards, and returns what the player has really got. The message is marked as claimed before anything is paid out, so that nothing
     /// is paid twice.
     /// </summary>
-    internal List<(string Resource, long Amount)> claimMessage(XSONObject message)
+    internal List<(string Resource, long Due, long Booked)> claimMessage(XSONObject message)
     {
         message.SetField("rewardClaimed", true);
         settleMessage(message.Text("umid"));
         return payRewards(message.At("rewards"));
     }
 
-    /// <returns>How much the player really got of each resource. It is less than the reward if the stores didn't have enough space.</returns>
-    internal List<(string Resource, long Amount)> payRewards(XSONObject rewards)
+    /// <returns>How much of each resource was due, and how much the player really got. It is less if the stores didn't have enough space.</returns>
+    internal List<(string Resource, long Due, long Booked)> payRewards(XSONObject rewards)
     {
-        List<(string, long)> booked = [];
+        List<(string, long, long)> booked = [];
         foreach (var (kind, category) in rewardKinds)
         {
             var amount = rewards.Long(kind);
             if (amount == 0) continue;
             if (kind == "vipPoints") incVIPPoints((int)amount);
             else if (kind == "chest") incChest((int)amount);
-            else booked.Add((kind, earn(kind, amount)));
+            else booked.Add((kind, amount, earn(kind, amount)));
             if (category is not null) analysisEvent(category, "", "", amount);
         }
         return booked;

@@ -20,7 +20,7 @@ public partial class UIEngine
             if (i.getMessageByUMID(umid) is not { } letter || letter.Flag("rewardClaimed")) return;
             var booked = i.claimMessage(letter);
             i.syncLocalDB();
-            tellClaimed([.. booked]);
+            tellClaimed([.. booked.Select(static reward => (reward.Resource, reward.Booked))]);
             ctlAudio?.chestOpen();
             flyGoods(from, [.. rewards.keys.Where(kind => rewards.Long(kind) > 0)]);
             done?.Invoke();

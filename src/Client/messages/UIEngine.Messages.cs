@@ -17,16 +17,17 @@ public partial class UIEngine
         string places(string field) => letter.At(field) is { } list ? string.Join(", ", list.list.Select(place => text(place.str))) : "";
     }
 
-    /// <summary>Tells the player what his cities on battle maps have just earned him, and for what his stores had no room.</summary>
+    /// <summary>Tells the player what he has just received without having claimed it, and for what his stores had no room.</summary>
+    /// <param name="source">The key of the text that says where it comes from.</param>
     /// <param name="income">The payments for each resource: how much was due, and how much the player really got.</param>
-    internal void tellIncome(IEnumerable<(string Resource, long Due, long Booked)> income)
+    internal void tellIncome(string source, IEnumerable<(string Resource, long Due, long Booked)> income)
     {
         var resources = income.GroupBy(static payment => payment.Resource).ToList();
         var noRoom = getNoRoomText(resources.Where(static payments => payments.Any(static payment => payment.Booked < payment.Due)).Select(static payments => payments.Key));
         // The banner has room for three amounts.
         var gains = resources.Chunk(3).Select(part => getGainsText([.. part.Select(static payments => (payments.Key, payments.Sum(static payment => payment.Booked)))]));
         foreach (var told in gains.Append(noRoom))
-            if (told != "") toast(text("MapIncome") + "\n" + told, "green");
+            if (told != "") toast(text(source) + "\n" + told, "green");
     }
 
     /// <summary>

@@ -187,7 +187,7 @@ public sealed partial class Player
             var at = MailboxRules.FirstToGo(kept, most);
             // Devices make the messages about a nation's prizes themselves. If they were kept, too, a device could make the record longer without end.
             if (kept[at].HasPrize() && kept[at].Text("msgType") != NationPrize)
-                KeepPaid(Row.Of(("hide", 1), ("umid", kept[at].Text("umid")), ("timeStamp", world.Now), ("rewards", kept[at]["rewards"])));
+                KeepPaid(Row.Of(("hide", 1), ("fromLetter", true), ("umid", kept[at].Text("umid")), ("timeStamp", world.Now), ("rewards", kept[at]["rewards"])));
             kept.RemoveAt(at);
         }
         this["interact"].SetField("messages", new BSONObject([.. kept]));

@@ -280,12 +280,19 @@ public sealed class MailTests : InterruptedGame
         });
         client.Until(() => game.getAllMessages().Count > 0, 90);
         AssertMail();
+        AssertTold();
         if (isKilled) client.Until(() => server.World.Do(() => server.World.Players.Find(id)["interact"]["messages"].Count == 50), 30);
         else Upload();
         client.Dispose();
         Open(name, password, device: 1);
-        if (isKilled) Upload();
+        if (isKilled)
+        {
+            AssertTold();
+            Upload();
+        }
         AssertMail();
+
+        void AssertTold() => Assert.Single(client.UI.toastMsg.toastQueue, static toast => toast["msg"].str == "Prizes from old letters\n+13 Gems");
 
         void AssertMail()
         {

@@ -11,7 +11,7 @@ public partial class Sync
     private void takeMessages(XSONObject[] messages, BSONObject confirmed)
     {
         var (anyNew, isNews) = (false, false);
-        List<(string Resource, long Due, long Booked)> income = [];
+        List<(string, long, long)> income = [], prizes = [];
         foreach (var message in messages)
         {
             var umid = message["umid"].str;
@@ -32,23 +32,26 @@ public partial class Sync
             {
                 confirmed.Add(umid);
                 var booked = takeRewards(message["rewards"], umid);
-                if (message.HasField("fromPlaces")) income.AddRange(booked.Select(gain => (gain.Resource, message.Long("rewards", gain.Resource), gain.Amount)));
+                if (message.HasField("fromPlaces")) income.AddRange(booked);
+                else if (message.HasField("fromLetter")) prizes.AddRange(booked);
                 takeCorrections(message["hotfix"]);
             }
             else if (!i.ramSynckeys.HasField(key)) i.handleSyncData(message);
         }
         if (isNews) i.u?.ctlNoticeSystem?.newMsgReceieved = true;
         if (anyNew) i.trimMessages();
-        if (income.Count > 0) i.u?.tellIncome(income);
+        i.u?.tellIncome("MapIncome", income);
+        i.u?.tellIncome("OldPrizes", prizes);
     }
 
     private bool isSaved(string key) => player["syncKeys"]?.HasField(key) == true;
 
     /// <summary>
     /// Pays a hidden message's rewards only once. For that, the message's id is added to <see cref="DataEngine.ramSynckeys"/>, which is saved
-    /// together with the rewards. Returns how much the player really got of each resource.
+    /// together with the rewards. Returns how much of each resource was due, and how much the player
+    /// really got.
     /// </summary>
-    private List<(string Resource, long Amount)> takeRewards(XSONObject rewards, string umid)
+    private List<(string Resource, long Due, long Booked)> takeRewards(XSONObject rewards, string umid)
     {
         if (rewards is null || isSaved(umid) || i.ramSynckeys.HasField(umid)) return [];
         i.ramSynckeys.SetField(umid, i.d.serverTime);
