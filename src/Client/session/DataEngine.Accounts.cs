@@ -33,6 +33,12 @@ public partial class DataEngine
 
     private BSONObject nextForm;
 
+    /// <summary>Whether the game is logging in again by itself.</summary>
+    private bool returns;
+
+    /// <summary>Why the server has refused to let the game log in again by itself; otherwise null.</summary>
+    private BSONObject returnRefusal;
+
     public virtual void login(string username, string password)
     {
         r.login(Row.Of(("username", username), ("password", password)));
@@ -50,6 +56,7 @@ public partial class DataEngine
         stopPlaying();
         u.waiting = true;
         login(d.username, d.password);
+        returns = true;
         // The database that comes with the log-in has no lists of cities yet.
         if (fileLoaded) Run(buildCityCache());
     }
@@ -68,6 +75,7 @@ public partial class DataEngine
             r.login(form);
             yield return checkReginResult();
         }
+        else if (returnRefusal is not null) refuseStoredAccount(returnRefusal);
         else openAccountScreens();
     }
 
@@ -75,7 +83,7 @@ public partial class DataEngine
     {
         // Take the text and clear it in one step, because the reply to a newer request may come while this one is being handled.
         var text = Interlocked.Exchange(ref r.reginResultStr, null);
-        reginResult = false;
+        (reginResult, returnRefusal) = (false, null);
         try
         {
             var reply = new BSONObject(text);
@@ -87,6 +95,7 @@ public partial class DataEngine
                 checkInvitation();
                 if (allowDebug) xDebug.Log("服务器当前时间" + d.serverTime + " " + u.getGreenText(d.uuid + "注册/登录成功"));
             }
+            else if (nextForm is null && returns) returnRefusal = reply;
             else if (nextForm is null)
             {
                 if (allowDebug) xDebug.Log(u.getRedText("注册/登录失败"));
@@ -149,6 +158,7 @@ public partial class DataEngine
     private void awaitAccount()
     {
         accountRequest?.Stop();
+        returns = false;
         accountRequest = Run(checkReginResult());
     }
 

@@ -496,6 +496,23 @@ public sealed class EntryTests : IDisposable
         Assert.False(client.Shows("registerUI"));
     });
 
+    /// <summary>The player has changed his password on another device.</summary>
+    [Fact]
+    public void If_the_game_cant_log_in_again_by_itself_the_start_screen_names_the_city_until_its_player_logs_in()
+    {
+        using var client = Start();
+        Register(client, "anna");
+        client.Game.d.password = "outdated";
+        client.Game.needReLogin = true;
+        client.Until(() => client.Shows("lockedUI"), Patience);
+        Assert.Equal(("anna", client.Game.lng.getText("AccountRefused")), (client.Text("lockedUI/accountName"), client.Text("lockedUI/whatHelps")));
+        LogIn(client, "anna", "wrong");
+        client.Until(() => client.Shows("toaster"), Patience);
+        Assert.Equal(client.Game.lng.getText("authenticationFailed"), client.Text("toaster/toasterText"));
+        LogIn(client, "anna", "secret");
+        EnterCity(client);
+    }
+
     [Fact]
     public void A_device_whose_clock_was_ahead_still_gets_what_was_done_on_another_device()
     {
