@@ -48,8 +48,7 @@ public partial class Sync
 
     /// <summary>
     /// Pays a hidden message's rewards only once. For that, the message's id is added to <see cref="DataEngine.ramSynckeys"/>, which is saved
-    /// together with the rewards. Returns how much of each resource was due, and how much the player
-    /// really got.
+    /// together with the rewards. Returns how much of each resource was due, and how much the player really got.
     /// </summary>
     private List<(string Resource, long Due, long Booked)> takeRewards(XSONObject rewards, string umid)
     {
