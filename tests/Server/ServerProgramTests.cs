@@ -113,6 +113,25 @@ public sealed class ServerProgramTests
         new Device(program.Port).Register();
     }
 
+    /// <summary>A server that runs alone can't ask the system which letters are the same, as the server in the game's own process could.</summary>
+    [Fact]
+    public void Whoever_has_registered_with_one_keyboard_can_log_in_with_another_on_a_server_that_runs_alone()
+    {
+        using var folder = new TemporaryFolder();
+        using var program = new ServerProgram(folder.Path);
+        foreach (var (typed, name) in new[] { ("Old\u00A0Tom", "Old Tom"), ("Hu\u00EA\u0301 hoa", "Hu\u1EBF hoa"), ("Ju\u0308rgen", "J\u00FCrgen"), ("ﻻمار", "لامار") })
+        {
+            var device = new Device(program.Port);
+            device.Register();
+            Assert.Equal(name, device.Ask("ServiceBindAccount", $"\"username\":\"{typed}\",\"nation\":\"DE\"")["username"]?.str);
+            foreach (var either in new[] { typed, name })
+            {
+                device.Name = either;
+                Assert.Equal(name, device.LogIn()?["playerInfo"]["username"].str);
+            }
+        }
+    }
+
     /// <summary>TERM is sent when the system shuts down, HUP when somebody closes the server's terminal.</summary>
     [Theory]
     [InlineData("TERM")]

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Server;
@@ -80,6 +81,16 @@ public class TextGetterTests
     [InlineData("✌🏽 ❤\uFE0F", "✌ ❤\uFE0F")]
     [InlineData("葛\U000E0100城", "葛城")]
     public void Emoji_vanish_whole_as_they_are_typed(string typed, string kept) => Assert.Equal(kept, TextFilter.withoutEmoji(typed));
+
+    /// <summary>The system's language library, which the server lacks, says which characters make up a letter.</summary>
+    [Fact]
+    public void Names_have_accented_letters_of_one_character_however_they_were_typed()
+    {
+        const char FirstKorean = '\uAC00';
+        foreach (var letter in Enumerable.Range('\u00C0', FirstKorean - '\u00C0').Select(static code => $"{(char)code}"))
+            if (letter.IsNormalized() && !letter.IsNormalized(NormalizationForm.FormD)) Assert.Equal(letter, TextFilter.newName(letter.Normalize(NormalizationForm.FormD)));
+        Assert.Equal("محم\u064E\u0651د", TextFilter.newName("محم\u0651\u064Eد"));
+    }
 
     [Theory]
     [InlineData("Palace", 0, "palace1")]

@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.RegularExpressions;
+using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
@@ -33,10 +34,10 @@ public static partial class TextFilter
     /// or Arabic ones. The player sees only dots, so he can't know which of them his keyboard types.
     /// </summary>
     public static string password(string typed) => string.Concat(
-        Common(typed, NormalizationForm.FormKC).Select(static letter => char.IsDigit(letter) ? (char)('0' + (int)char.GetNumericValue(letter)) : letter));
+        Whole(typed).Normalize(NormalizationForm.FormKC).Select(static letter => char.IsDigit(letter) ? (char)('0' + (int)char.GetNumericValue(letter)) : letter));
 
     /// <summary>.NET normalizes neither half an emoji, which is left when a password is cut, nor U+FFFE, which isn't a character.</summary>
-    private static string Common(string typed, NormalizationForm form) => check(typed).Replace("\uFFFE", "").Normalize(form);
+    private static string Whole(string typed) => check(typed).Replace("\uFFFE", "");
 
     /// <summary>What a name must not contain, because names appear in the middle of other texts and must not look like other names.</summary>
     [GeneratedRegex("""
@@ -57,12 +58,26 @@ public static partial class TextFilter
     {
         // What is left can form something new that doesn't belong into a name.
         for (var last = ""; last != typed;)
-            (last, typed) = (typed, Deceptive().Replace(name(Common(typed, NormalizationForm.FormC)), static match => Usual(match.Value)));
+            (last, typed) = (typed, Deceptive().Replace(name(Usual(Whole(typed))), static match => char.IsWhiteSpace(match.Value[0]) ? " " : ""));
         return typed;
     }
 
-    /// <summary>The usual blank or letter in place of a special one, or nothing if there is none.</summary>
-    private static string Usual(string sign) => sign.Normalize(NormalizationForm.FormKC) is var usual && usual != sign ? usual : "";
+    /// <summary>
+    /// Unusual ways to type a letter or its accents, each with the usual one. They are in a file because the server runs without the system's language library,
+    /// and then .NET doesn't normalize texts.
+    /// </summary>
+    private static Dictionary<string, string> usual => field ??=
+        Resources.Text("letters.txt").Split('\n').Select(static line => line.Split('\t')).SelectMany(static line => line.Skip(1).Select(typed => (typed, line[0]))).ToDictionary();
+
+    /// <summary>The text as most keyboards type it: with the usual letters, and with accented letters of one character.</summary>
+    private static string Usual(string typed)
+    {
+        var text = new StringBuilder();
+        foreach (var letter in typed.SelectMany(static letter => usual.GetValueOrDefault($"{letter}") ?? $"{letter}"))
+            if (text.Length > 0 && usual.TryGetValue($"{text[^1]}{letter}", out var both)) text.Remove(text.Length - 1, 1).Append(both);
+            else text.Append(letter);
+        return text.ToString();
+    }
 
     /// <summary>What new names don't contain, either. Older names may contain it, and their owners still have to log in with them.</summary>
     [GeneratedRegex("""
