@@ -131,6 +131,8 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
     {
         if (player.Attacked(id) is not { } report || report["broRevengeRequested"] is not { b: false }) return;
         player.KeepAttacked(report.Set(("broRevengeRequested", true)));
+        // An older version of the server has listed raids without noting it in their reports.
+        if (brotherhood.Tree.Must("wantedList").list.Any(entry => entry.Text("urid") == id)) return;
         var attacker = report.Must("attackerPlayerInfo");
         var face = Row.Each(attacker.keys.Where(Shown.Contains), name => attacker[name]);
         brotherhood.Want(id, report.Text("attackerName"), face, player, report["validTimestamp"]?.n ?? world.Now);

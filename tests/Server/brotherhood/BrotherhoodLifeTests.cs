@@ -213,6 +213,21 @@ public sealed class BrotherhoodLifeTests : IDisposable
         }
     }
 
+    /// <summary>After an update of the server, the player's device gets the report again, and offers him to ask for revenge.</summary>
+    [Fact]
+    public void A_raid_that_an_older_server_has_put_on_the_wanted_list_isnt_put_there_again()
+    {
+        const string Raid = "raid";
+        var id = Found(player, "Oak");
+        server.World.Do(() => server.World.Players.Find(player.Uuid).Report(Row.Of(("urid", Raid), ("mode", "normal"), ("broRevengeRequested", false), ("attackerPlayerInfo", Row.Of(("uuid", "raider"))))));
+        for (var press = 0; press < 2; press++)
+        {
+            player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"wanted\",\"wantedItem\":{{\"urid\":\"{Raid}\"}}");
+            server.Change("defenseReports", $"{player.Uuid} {Raid}", static report => report.SetField("broRevengeRequested", false));
+        }
+        Assert.Single(Record(id)["wantedList"].list);
+    }
+
     /// <summary>A leader could otherwise push all other letters out of a friend's mailbox, whether the friend's game is closed or has been left open.</summary>
     [Fact]
     public void A_member_who_is_promoted_and_demoted_again_and_again_has_only_one_letter_about_it()
