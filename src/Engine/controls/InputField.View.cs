@@ -31,7 +31,8 @@ public sealed partial class InputField : IPointerDown, IPointerDrag, IPointerScr
 
     protected override string DefaultStyle => "field";
 
-    bool IPointerDrag.DragsAtOnce => true;
+    /// <summary>A double click selects a word, and a hand that shakes meanwhile mustn't change that.</summary>
+    bool IPointerDrag.DragsAtOnce => Stage.Pointer.Event.Clicks == 1;
 
     private bool ShowsPlaceholder => Value == "" && composed == "";
 

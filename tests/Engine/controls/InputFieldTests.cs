@@ -175,7 +175,10 @@ public class InputFieldTests
         keyboard.Type("|");
         hands.Do("wait");
         Click(6);
-        Click(6);
+        // The hand shakes during the second click.
+        hands.Stage.Pointer.Press(Before(6));
+        hands.Stage.Pointer.Move(Before(6) + Vector2.UnitX);
+        hands.Stage.Pointer.Release(Before(6) + Vector2.UnitX);
         Do("Ctrl+C");
         Assert.Equal("two", hands.Stage.Clipboard.Text);
         hands.Do("wait");
