@@ -37,7 +37,8 @@ internal static class ServerOptions
         var (port, listen) = (ServerAddress.UsualPort, IPAddress.Loopback);
         if (chosen.TryGetValue("--port", out var number) && !(int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= HighestPort))
             throw new FormatException($"--port needs a number up to {HighestPort}, because the server also uses the next two ports, not {number}");
-        if (chosen.TryGetValue("--listen", out var address) && !IPAddress.TryParse(address, out listen))
+        // .NET would ignore the port in "[::]:5000".
+        if (chosen.TryGetValue("--listen", out var address) && (address.Contains("]:") || !IPAddress.TryParse(address, out listen)))
             throw new FormatException($"--listen needs an IP address such as 0.0.0.0, not {address}");
         if (chosen.TryGetValue("--host", out var host) && (host is "0.0.0.0" or "::" || Uri.CheckHostName(host) == UriHostNameType.Unknown))
             throw new FormatException($"--host needs a name or an address that players can reach, without a port, such as example.org, not {host}");

@@ -13,6 +13,7 @@ public sealed class ServerProgramTests
     [InlineData("--data is missing", "--port", "4310")]
     [InlineData("--port needs a number up to 65533, because the server also uses the next two ports, not 65535", "--data", "world", "--port", "65535")]
     [InlineData("--listen needs an IP address such as 0.0.0.0, not localhost", "--data", "world", "--listen", "localhost")]
+    [InlineData("--listen needs an IP address such as 0.0.0.0, not [::]:5000", "--data", "world", "--listen", "[::]:5000")]
     [InlineData("--host needs a name or an address that players can reach, without a port, such as example.org, not example.org:4310", "--data", "world", "--host", "example.org:4310")]
     [InlineData("--host needs a name or an address that players can reach, without a port, such as example.org, not 0.0.0.0", "--data", "world", "--host", "0.0.0.0")]
     public void Whoever_starts_the_server_with_a_wrong_option_learns_what_is_wrong_and_sees_all_options(string fault, params string[] options)
