@@ -128,12 +128,13 @@ public sealed partial class Player
 
     /// <summary>
     /// Notes that the device has confirmed a message, so that this device doesn't get it again. Other devices may still need the message. Visible messages
-    /// therefore go to the mailbox, which a device gets at log-in, and hidden rewards are kept until an upload contains them.
+    /// therefore go to the mailbox, which a device gets at log-in, and hidden rewards are kept until an upload contains them. A confirmation from before the
+    /// last log-in doesn't count: what it is about isn't in the tree that the device got then.
     /// </summary>
     internal void Confirm(string id)
     {
         var waiting = Waiting("messages", TreeNode.Type.OBJECT);
-        if (waiting[id] is not { } message) return;
+        if (waiting[id] is not { } message || !Waiting("told", TreeNode.Type.OBJECT).HasField(id)) return;
         waiting.RemoveField(id);
         Keep(Mail);
         if (!message.HasField("hide")) KeepMailbox(this["interact"].Must("messages").list.Append(message));
@@ -166,9 +167,10 @@ public sealed partial class Player
         return told;
     }
 
-    /// <summary>Must be called when another device takes over. The new device then gets the hidden rewards that the last one never uploaded.</summary>
+    /// <summary>Must be called when a device logs in. It then gets the hidden rewards that the last one never uploaded.</summary>
     internal void Redeliver()
     {
+        Take("told", TreeNode.Type.OBJECT);
         var paid = Waiting("paid", TreeNode.Type.OBJECT);
         foreach (var id in paid.keys.ToList())
         {
@@ -223,6 +225,11 @@ public sealed partial class Player
                 continue;
             }
             waiting.RemoveField(message.Text("umid"));
+            Keep(Mail);
+        }
+        if (!waiting.keys.SequenceEqual(Waiting("told", TreeNode.Type.OBJECT).keys))
+        {
+            this[Mail].SetField("told", Row.Each(waiting.keys, static _ => 1));
             Keep(Mail);
         }
         return messages;

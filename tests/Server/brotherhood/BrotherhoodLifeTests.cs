@@ -240,6 +240,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
             Change(mode);
             Assert.Equal(letters, Waiting().Count);
         }
+        friend.Beat("\"gem\":1");
         friend.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{Waiting()[0]["umid"].str}\"]");
         foreach (var mode in new[] { "demote", "promote" }) Change(mode);
         Assert.Empty(Waiting());

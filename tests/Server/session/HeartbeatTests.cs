@@ -132,6 +132,23 @@ public sealed class HeartbeatTests : IDisposable
         Assert.False(device.Beat("\"gem\":3")["playerUpdate"]["newMsg"].b);
     }
 
+    /// <summary>The device gets a letter and a hidden prize, and then logs in again, so that it has neither. Only now does its late confirmation arrive.</summary>
+    [Fact]
+    public void A_message_isnt_lost_if_the_device_logs_in_again_before_its_confirmation_arrives()
+    {
+        server.World.Do(() =>
+        {
+            foreach (var message in new[] { """{"msgType":"News"}""", """{"hide":1,"rewards":{"gem":5}}""" }) server.World.Players.Find(device.Uuid).Send(new BSONObject(message));
+        });
+        var told = device.Beat("\"gem\":1")["playerUpdate"]["messages"].list.Select(static message => $"\"{message["umid"].str}\"").ToList();
+        device.LogIn();
+        for (var times = 0; times < 2; times++)
+        {
+            device.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[{string.Join(',', told)}]");
+            Assert.Equal(times == 0 ? 2 : 0, device.Beat($"\"gem\":{times + 2}")["playerUpdate"]["messages"].Count);
+        }
+    }
+
     /// <summary>
     /// A hidden message can bring soldiers home. The device adds them and uploads the message's key. The key alone has to count as a confirmation, because the
     /// device forgets the key after a day: if the server sent the message again later, the soldiers would come home twice.
