@@ -19,6 +19,7 @@ return args switch
     ["memory", .. var rest] => Memory.Run(rest),
     ["news"] => MapNews.Run(),
     ["devices", .. var rest] => Devices.Run(rest),
+    ["books", .. var rest] => Books.Run(rest),
     ["presses", .. var rest] => Presses.Run(rest),
     ["lag", .. var rest] => Lag.Run(rest),
     ["ranks", .. var rest] => RankReplies.Run(rest),

@@ -7,7 +7,10 @@ namespace Quorvel.Tests;
 public abstract class InterruptedGame : PlayedGame
 {
     protected readonly Wire wire;
-    private readonly int port;
+
+    /// <summary>The port at which others reach the server, without the wire.</summary>
+    protected readonly int port;
+
     private int device;
     private string name, password;
 

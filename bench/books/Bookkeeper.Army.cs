@@ -1,0 +1,122 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>What the player does with his soldiers. While they march, they remain his, so a march changes nothing in the books.</summary>
+sealed partial class Bookkeeper
+{
+    private readonly HashSet<string> avenged = [];
+    private string arena;
+
+    private Goods Train()
+    {
+        var (type, count, cost) = (Any(Names.Units.Where(game.isUnitTypeUnlocked).ToList()), dice.Next(1, 30), XSONObject.obj);
+        game.getTrainCost(XSONObject.obj.With((type + "Amount", count)), cost, false);
+        return game.train(cost) ? new(("soldiers", count), ("money", -cost.Long("totalResourceCost")), ("timeSand", -cost.Long("totalTimeSandCost"))) : null;
+    }
+
+    /// <summary>Looks for somebody who has attacked the player.</summary>
+    private void FindEnemy()
+    {
+        var (enemy, raid) = (Any(enemies), Guid.NewGuid().ToString());
+        Arm(enemy);
+        server.World.Do(() => server.World.Players.Find(Id).Report(Row.Of(("urid", raid), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", enemy.Uuid))))));
+        Find(Row.Of(("targetUUID", enemy.Uuid), ("urid", raid), ("isRevenge", true)));
+    }
+
+    /// <summary>Looks for somebody who has attacked another member of the brotherhood. The player may have tried to avenge this attack before.</summary>
+    private void FindWanted()
+    {
+        if (game.getUBID() == "") return;
+        var enemy = Any(enemies);
+        Arm(enemy);
+        if (Brotherhood["wantedList"].Count == 0 || dice.Next(2) == 0)
+            server.Change("brotherhoods", oak, own => own["wantedList"].Add(Row.Of(("urid", Guid.NewGuid().ToString()), ("attackerName", enemy.Name), ("defenderName", president.Name),
+                ("attackerPlayerInfo", Row.Of(("uuid", enemy.Uuid))), ("validTimestamp", Now), ("broRevenged", false), ("revenger", ""))));
+        var wanted = Brotherhood["wantedList"].list.Last();
+        Find(Row.Of(("targetUUID", wanted["attackerPlayerInfo"].Text("uuid")), ("urid", wanted.Text("urid")), ("isBroRevenge", true), ("isRevenge", true)));
+    }
+
+    private void Find(BSONObject request)
+    {
+        if (IsFighting) return;
+        game.targetPlayer = null;
+        game.r.getTargetMatch(request);
+        for (var frames = 0; frames < 120 && game.targetPlayer is null; frames++) Pass(1);
+    }
+
+    /// <summary>Attacks the opponent who was found. The battle's report will say what the attack has cost and brought.</summary>
+    private Goods Attack()
+    {
+        if (IsFighting || game.targetPlayer is null) return null;
+        (client.UI.ctlBattleUI.mode, client.UI.ctlBattleUI.oppID) = ("target", game.targetPlayer.Text("targetUUID"));
+        client.UI.ctlBattleUI.OnAttackPointerDown();
+        return game.isAttackUnderWay() ? [] : null;
+    }
+
+    /// <summary>The reports of battles that haven't been in the books yet.</summary>
+    private List<BSONObject> NewBattles() => [.. game.getAllAttackReports().list.Where(report => booked.Add(report.Text("urid"))).Select(static report => report.ToBSONObject())];
+
+    private void EnterBattles()
+    {
+        foreach (var report in NewBattles())
+        {
+            var found = new[] { "lootScrolls", "lootItems" }.SelectMany(kind => report[kind]?.list ?? []).Select(static found => (found.str, 1L));
+            // A raid on a fellow member can be avenged only once, whatever the outcome.
+            var coins = report.Text("broURID") is not "" and var raid && avenged.Add(raid) ? db.Long("gameSettings", "broControl", "revengeMulti") : 0;
+            ledger.EnterEvent("battle ended", new Goods(found) + new Goods(("soldiers", -Holdings.Soldiers(report["unitsLost"])), ("lent soldiers", -Lent(report["broUnitsLost"])), ("broCoin", coins),
+                ("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward")), ("civilizationRes", report.Long("oppLootCivRes")),
+                ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem"))), report.Long("validTimestamp"));
+        }
+    }
+
+    private static long Lent(BSONObject lost) => lost is { Count: > 0 } ? lost[0].Long() : 0;
+
+    private void EnterMap()
+    {
+        if (arena is not null && server.World.Do(() => server.World.Store.Find("rounds", arena)?.Flag("ended") == false)) return;
+        game.initRTSDataReceieved = false;
+        game.r.initRTSData();
+        for (var frames = 0; frames < 120 && !game.initRTSDataReceieved; frames++) Pass(1);
+        if (!game.initRTSDataReceieved || client.UI.ctlRTSEntranceUI.arenaList.list.FirstOrDefault(static open => open.Text("arenaType") == "Match") is not { } match) return;
+        game.joinArena(match.Text("uaid"), "Match");
+        for (var frames = 0; frames < 120 && client.UI.waiting; frames++) Pass(1);
+        arena = game.activeUAID;
+    }
+
+    /// <summary>Some or all of the soldiers in the camp.</summary>
+    private XSONObject Some()
+    {
+        var (all, chosen) = (dice.Next(2) == 0, XSONObject.obj);
+        foreach (var type in Names.Units) chosen.AddField(type, all ? db.Int("units", type, "own") : dice.Next(db.Int("units", type, "own") + 1));
+        return chosen;
+    }
+
+    private Goods MarchToMap()
+    {
+        game.activeUAID = arena;
+        return arena is not null && game.deployTroops("camp", "rallywest", "normal", db["units"], Some()) ? [] : null;
+    }
+
+    private bool KnowsCities => game.cityXSON.Count > 0 && game.tsLocationPointer is not null && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling;
+
+    /// <summary>The city turns out to be closed, so the soldiers come back, together with the price of their march.</summary>
+    private Goods MarchInVain() => KnowsCities && game.MarchInVain(Any(Names.Units), dice.Next(1, 50)) ? [] : null;
+
+    private Goods Borrow()
+    {
+        if (game.getUBID() == "" || db.Int("units", "broArmy", "own") > 0 || player["orders"].list.Any(static order => order.Text("command") == "brotherhoodBorrowUnits")) return null;
+        var count = dice.Next(1, Math.Max(2, game.getMaxBorrowPopulation()));
+        game.borrowBroUnits("lightInfantry", count, count);
+        return [];
+    }
+
+    private Goods LeaveBrotherhood()
+    {
+        if (game.getUBID() == "") return null;
+        game.r.quitBrotherhood(Row.Of(("memberID", Id)));
+        return [];
+    }
+}

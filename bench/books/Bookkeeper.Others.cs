@@ -1,0 +1,89 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>The player's brotherhood and his enemies, and what he has at the beginning of each round.</summary>
+sealed partial class Bookkeeper
+{
+    private const int FewSoldiers = 150;
+
+    private Device president;
+    private Device[] enemies;
+    private string oak;
+
+    private BSONObject Brotherhood => server.World.Store.Find("brotherhoods", oak);
+
+    private void MeetOthers()
+    {
+        (president, enemies) = (Stranger(), [Stranger(), Stranger()]);
+        oak = president.Found("Oak");
+        server.Change("brotherhoods", oak, static own => own["units"]["lightInfantry"].SetField("own", 5000));
+        // Nobody else may attack the player.
+        server.World.Do(() => server.World.Store.Keep("raid", Id, Row.Of(("next", long.MaxValue))));
+    }
+
+    /// <summary>Somebody whose own connection always works.</summary>
+    private Device Stranger()
+    {
+        var wired = server.Server.Addresses.Game;
+        server.Server.Addresses.Game = port;
+        var device = server.Guest();
+        server.Server.Addresses.Game = wired;
+        device.Beat("");
+        return device;
+    }
+
+    private void Prepare()
+    {
+        if (game.getUBID() == "") Join();
+        if (Holdings.Soldiers(db["units"].ToBSONObject()) < FewSoldiers) Recruit();
+        if (db.Int("units", "broArmy", "own") == 0 && dice.Next(2) == 0) Borrow();
+        lock (Database.gate)
+        {
+            foreach (var store in Names.Resources) player[store].SetField("curPoints", player.Long(store, "maxPoints") * Any([1, 50, 50, 100]) / 100);
+            player.SetField("gem", 5000);
+            player["pvpData"].SetField("currentStamina", 100);
+            db["scrolls"]["scroll34"].SetField("lv1Count", 50);
+            db["items"]["item1"].SetField("count", 50);
+        }
+        game.syncLocalDB();
+        Settle();
+        NewBattles();
+    }
+
+    private void Join()
+    {
+        game.r.applyBrotherhood(Row.Of(("ubid", oak)));
+        client.Until(() => game.r.isIdle, 30);
+        president.Accept(Id);
+        client.Until(() => game.getUBID() == oak, 60);
+    }
+
+    private void Recruit()
+    {
+        Arm(barrack: 5, soldiers: 600);
+        game.updateCurrentPopulation();
+        var units = db["units"].ToBSONObject();
+        server.World.Do(() => server.World.Players.Find(Id).Replace("units", units));
+    }
+
+    /// <summary>Gives an enemy a strong, an equal or a weak army.</summary>
+    private void Arm(Device enemy)
+    {
+        var units = server.World.Do(() => server.World.Players.Find(enemy.Uuid)["units"].Copy());
+        foreach (var (type, unit) in GameTables.Soldiers(5, Any([4000, 400, 100]))) units[type].Set(("own", unit.Own), ("unitPhase", unit.Phase), ("atk", unit.Atk), ("health", unit.Health));
+        Expose(enemy.Uuid, units);
+    }
+
+    /// <summary>Ends a player's protection, so that he can be attacked.</summary>
+    private void Expose(string id, BSONObject units = null) => server.World.Do(() =>
+    {
+        var exposed = server.World.Players.Find(id);
+        exposed["battles"].SetField("protectUntil", 0);
+        exposed.Keep("battles");
+        if (units is not null) exposed.Replace("units", units);
+    });
+}

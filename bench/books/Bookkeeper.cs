@@ -1,0 +1,168 @@
+using Quorvel.Client;
+using Quorvel.Engine;
+using Quorvel.Server;
+using Quorvel.Tests;
+
+namespace Quorvel.Bench;
+
+/// <summary>
+/// One player and his books. He plays in short rounds. In each, he does a few deeds within seconds, among <see cref="Mishaps"/>. Then the game goes on
+/// undisturbed until everything is booked, and all that he has is added up, on his device and on the server.
+/// </summary>
+sealed partial class Bookkeeper : InterruptedGame
+{
+    /// <summary>How many milliseconds of play may be lost if the game is killed.</summary>
+    private const long Unsaved = 1000;
+
+    private readonly bool tells;
+    private readonly Deed[] deeds;
+    private readonly Mishap[] mishaps;
+    private readonly HashSet<string> booked = [];
+    private Random dice;
+    private Ledger ledger;
+
+    /// <summary>When the round began, and since when the server may not have received anything; <see cref="long.MaxValue"/> if it has.</summary>
+    private long begun, silent = long.MaxValue;
+
+    static Bookkeeper()
+    {
+        Log.Sink = static (_, _) => { };
+        // The city earns nothing by itself, so each coin must come from a deed.
+        foreach (var work in new[] { "Bank", "Factory", "EvolutionLab", "Palace" })
+            foreach (var level in Tables.Of("Buildings")[work].list) level.SetField("auto", 0);
+    }
+
+    public Bookkeeper(bool tells)
+    {
+        this.tells = tells;
+        deeds =
+        [
+            new("trains soldiers", Train), new("attacks", Attack, FindEnemy), new("avenges a member", Attack, FindWanted), new("sends soldiers to a map", MarchToMap, EnterMap),
+            new("sends soldiers to a city", MarchInVain), new("borrows soldiers", Borrow), new("leaves the brotherhood", LeaveBrotherhood),
+            new("sells", Sell), new("gives to the brotherhood", Give), new("buys for gems", Refill), new("bets", Bet), new("takes a prize", Claim), new("deletes a letter", DeleteLetter),
+        ];
+        mishaps =
+        [
+            new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are cut", CutRequests), new("looks in elsewhere", LookIn),
+            new("logs in once more", LogInOnceMore), new("raid", Raid), new("sent away", SendAway), new("letters", GetLetters), new("server restarts", () => RestartServer()),
+        ];
+        dice = new Random(0);
+        BuildAll();
+        Grow(palace: 5, barrack: 5, soldiers: 600);
+        KillAndStart();
+        MeetOthers();
+    }
+
+    public int Faults { get; private set; }
+    public SortedDictionary<string, int> Deeds { get; } = [];
+
+    private string Id => game.d.uuid;
+    private long Now => server.Now.Value;
+
+    /// <summary>Whether a battle is being fought whose losses and loot aren't booked yet.</summary>
+    private bool IsFighting => game.isAttackUnderWay() || game.getAllAttackReports().list.Any(static report => !report.Flag("handled"));
+
+    /// <summary>Plays one round. The same number always brings the same deeds.</summary>
+    public void Play(int number)
+    {
+        dice = new Random(number);
+        Prepare();
+        (ledger, begun) = (new Ledger(Held(onServer: true)), Now);
+        // With only a few kinds of deeds in each round, it often happens that one gets in another's way.
+        var (deeds, mishaps) = (Choose(this.deeds, 4), Choose(this.mishaps, 2));
+        try
+        {
+            for (var count = dice.Next(2, 8); count > 0; count--)
+            {
+                if (dice.Next(4) > 0) Do(Any(deeds));
+                else Suffer(Any(mishaps));
+                Pause();
+            }
+            Settle();
+            Check(number);
+        }
+        catch (Exception failure) when (failure is TimeoutException or InvalidOperationException or NullReferenceException)
+        {
+            Tell(number, failure.ToString());
+            Kill(false);
+            Mend();
+            Open();
+        }
+    }
+
+    private void Do(Deed deed)
+    {
+        deed.Before?.Invoke();
+        var orders = player["orders"].Count;
+        Goods change;
+        lock (Database.gate) change = deed.Act();
+        if (change is null) return;
+        Deeds[deed.Name] = Deeds.GetValueOrDefault(deed.Name) + 1;
+        ledger.EnterDeed(deed.Name, change, Now, mayBeRefused: player["orders"].Count > orders);
+    }
+
+    private void Suffer(Mishap mishap)
+    {
+        ledger.EnterEvent(mishap.Name, [], Now);
+        mishap.Act();
+    }
+
+    /// <summary>Half of all deeds follow at once, before the game can save or upload anything.</summary>
+    private void Pause() => Pass(dice.Next(8) switch { < 4 => 0, 4 => dice.Next(5), 5 => dice.Next(40), 6 => dice.Next(150), _ => dice.Next(500) });
+
+    private void Pass(int frames)
+    {
+        for (; frames > 0; frames--) client.Advance(Clock.FrameLength);
+    }
+
+    /// <summary>Waits until all battles are over, all orders are answered, and everything that was on its way has arrived.</summary>
+    private void Settle()
+    {
+        Mend();
+        client.Advance(0.1);
+        for (var beats = 0; beats < 2 || beats < 20 && IsOpen; beats++)
+        {
+            client.Until(() => !IsFighting, 60);
+            client.Beat();
+        }
+    }
+
+    private bool IsOpen => player["orders"].Count > 0 || IsFighting || server.World.Do(() => server.World.Players.Find(Id).SectionOrNull("mail")?["messages"] is { Count: > 0 });
+
+    private Goods Held(bool onServer) => server.World.Do(() =>
+    {
+        var own = server.World.Players.Find(Id);
+        return Holdings.Of(onServer ? section => own[section] : section => db[section].ToBSONObject())
+            + new Goods(("soldiers", Holdings.Away(server.World, Id)), ("lent soldiers", Brotherhood["units"].Long("lightInfantry", "own")));
+    });
+
+    private void Check(int number)
+    {
+        EnterBattles();
+        var (here, there) = (Held(onServer: false), Held(onServer: true));
+        if ((here - there).Count > 0) Tell(number, $"the device has {here - there} more than the server");
+        var more = ledger.Compare(there);
+        // What doesn't fit into a store is lost.
+        foreach (var store in Names.Resources)
+            if (more.GetValueOrDefault(store) < 0 && player.Long(store, "curPoints") >= player.Long(store, "maxPoints") - 1) more.Remove(store);
+        if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
+        else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
+    }
+
+    private void Tell(int number, string fault)
+    {
+        Faults++;
+        Console.WriteLine($"round {number}: {fault}\n{ledger.Tell(begun)}");
+    }
+
+    private T Any<T>(IReadOnlyList<T> from) => from.Count == 0 ? default : from[dice.Next(from.Count)];
+
+    private T[] Choose<T>(T[] all, int count) => [.. Enumerable.Range(0, count).Select(_ => Any(all))];
+
+    /// <summary>Something that the player does.</summary>
+    /// <param name="Act">Returns what it costs and brings, or null if it isn't possible now.</param>
+    /// <param name="Before">What takes a moment before that, such as the search for an opponent.</param>
+    private sealed record Deed(string Name, Func<Goods> Act, Action Before = null);
+
+    private sealed record Mishap(string Name, Action Act);
+}

@@ -1,0 +1,40 @@
+using Quorvel.Client;
+using Quorvel.Server;
+
+namespace Quorvel.Bench;
+
+/// <summary>Adds up everything that a player has, wherever it is.</summary>
+static class Holdings
+{
+    /// <summary>What is in a player's own record: goods, the soldiers in his camp, and prizes that he hasn't taken yet.</summary>
+    /// <param name="section">Returns a section of his record, as his device or the server has it.</param>
+    public static Goods Of(Func<string, BSONObject> section)
+    {
+        var (info, units, items) = (section("playerInfo"), section("units"), section("items"));
+        var king = info["king"];
+        var goods = new Goods(("gem", info.Long("gem")), ("broCoin", info.Long("broCoin")), ("arenaCoin", info.Long("arena", "arenaCoin")), ("soldiers", Soldiers(units)), ("lent soldiers", units.Long("broArmy", "own")))
+            + new Goods(Names.Resources.Select(store => (store, info.Long(store, "curPoints")))) + new Goods(items.keys.Select(item => (item, items.Long(item, "count"))))
+            + Goods.Listed(info["items"]) + Goods.Listed(king["policyItems"]) + Goods.Listed(king["equipmentItems"]) + new Goods(Names.Qualities.Select(quality => ("sceptre" + quality, king.Long("sceptre" + quality))))
+            + Goods.OfPrizes(section("bet")["prizes"]);
+        foreach (var scrolls in new[] { section("scrolls"), section("compoundScrolls") })
+            goods += new Goods(scrolls.keys.Select(scroll => (scroll, scrolls.Long(scroll, "lv1Count"))));
+        // A letter that the device has settled may stay in the server's mailbox for a moment.
+        foreach (var letter in section("interact")["messages"].list)
+            if (!letter.Flag("rewardClaimed") && !info["syncKeys"].HasField(letter.Text("umid"))) goods += Goods.Listed(letter["rewards"]);
+        return goods;
+    }
+
+    /// <summary>The soldiers whom the server has outside of the player's camp: at the world's cities, on battle maps, and on their way.</summary>
+    public static long Away(World world, string id)
+    {
+        var (store, own) = (world.Store, world.Players.Find(id));
+        var atCities = store.Ids("siege").Select(city => store.Find("siege", city)).Sum(siege => siege["armies"].list.Concat(siege["helpers"].list).Where(army => army.Text("id") == id).Sum(static army => Soldiers(army["units"])));
+        var onMaps = store.Ids("rounds").Select(round => store.Find("rounds", round)).Where(static round => !round.Flag("ended")).Sum(round =>
+            round["places"].list.Sum(place => Soldiers(place["troops"][id])) + round["marches"].list.Where(march => march.Text("owner") == id).Sum(static march => Soldiers(march["soldiers"])));
+        var leaving = own.SectionOrNull("away")?.list.Sum(static front => Soldiers(front["units"])) ?? 0;
+        return atCities + onMaps + leaving - own.SectionOrNull("mail")?["messages"]?.list.Sum(static message => Soldiers(message["reduceData"]?["units"])) ?? 0;
+    }
+
+    /// <summary>The number of soldiers in a record, which lists them either as {type: number} or as {type: {"own": number}}.</summary>
+    public static long Soldiers(BSONObject units) => units is not { IsObject: true } ? 0 : Names.Units.Sum(type => units[type] is { IsObject: true } ? units.Long(type, "own") : units.Long(type));
+}

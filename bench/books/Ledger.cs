@@ -1,0 +1,43 @@
+namespace Quorvel.Bench;
+
+/// <summary>
+/// The player's books for a short time. Each deed and each event is entered with what it costs and brings. In the end, the player must have exactly what he had
+/// at the beginning, plus the sum of all entries.
+/// </summary>
+sealed class Ledger(Goods opening)
+{
+    /// <summary>The number of entries for which all combinations are tried. There are hardly ever more.</summary>
+    private const int MostDoubtful = 14;
+
+    private readonly List<Entry> entries = [];
+
+    /// <param name="IsDeed">Whether this was a deed of the player. Events, such as a raid on him, have certainly happened.</param>
+    /// <param name="IsDoubtful">
+    /// Whether this may not have happened, because the server may refuse it, or because the game was killed right after it. But even then, it has happened
+    /// either as a whole or not at all.
+    /// </param>
+    private sealed record Entry(string What, Goods Change, long At, bool IsDeed, bool IsDoubtful);
+
+    public void EnterEvent(string what, Goods change, long at) => entries.Add(new(what, change, at, IsDeed: false, IsDoubtful: false));
+
+    public void EnterDeed(string what, Goods change, long at, bool mayBeRefused) => entries.Add(new(what, change, at, IsDeed: true, mayBeRefused));
+
+    /// <summary>Must be called when the game was killed. What the player has done since the given time may be lost.</summary>
+    public void Doubt(long since)
+    {
+        for (var at = 0; at < entries.Count; at++)
+            if (entries[at].IsDeed && entries[at].At >= since) entries[at] = entries[at] with { IsDoubtful = true };
+    }
+
+    /// <summary>Returns how much more the player has than he should have.</summary>
+    public Goods Compare(Goods held)
+    {
+        var difference = entries.Aggregate(held - opening, static (rest, entry) => rest - entry.Change);
+        var doubtful = entries.Where(static entry => entry.IsDoubtful && entry.Change.Count > 0).TakeLast(MostDoubtful).ToList();
+        // Each bit of the number says whether one of the doubtful deeds was undone.
+        return Enumerable.Range(0, difference.Count == 0 ? 1 : 1 << doubtful.Count)
+            .Select(undone => doubtful.Where((_, at) => (undone >> at & 1) == 1).Aggregate(difference, static (rest, entry) => rest + entry.Change)).MinBy(static rest => rest.Count);
+    }
+
+    public string Tell(long from) => string.Join("\n", entries.Select(entry => $"    {(entry.At - from) / 1000.0,6:0.00} s  {entry.What}: {entry.Change}{(entry.IsDoubtful ? ", or nothing of it" : "")}"));
+}
