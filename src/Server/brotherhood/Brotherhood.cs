@@ -57,4 +57,8 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
     /// </summary>
     public BSONObject? Wanted(string? id, Player avenger) => tree.Must("wantedList").list
         .FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged") && entry["tried"]?.HasField(avenger.Id) != true);
+
+    /// <summary>Whether the raider is on the wanted list, and this member hasn't tried to take revenge on him in vain.</summary>
+    public bool MayAvenge(Player avenger, Player raider) => tree.Must("wantedList").list
+        .Any(entry => entry.Must("attackerPlayerInfo")["uuid"]?.str == raider.Id && entry["tried"]?.HasField(avenger.Id) != true);
 }

@@ -19,7 +19,9 @@ internal sealed class BrotherhoodWarServices(World world)
             world.Wars.Score(battle.Attacker, battle.Stars);
             battle.BookHonor();
         });
-        services.ForBattles("broRevenge", (player, other) => other is { IsProtected: false } && world.Offers.Take(player, "broRevenge", other), battle =>
+        // A player who has left the brotherhood since he was offered the raider no longer avenges anybody there. His attack wouldn't be noted on the wanted list.
+        services.ForBattles("broRevenge", (player, other) => other is { IsProtected: false } && world.Brotherhoods.Find(player.Brotherhood)?.MayAvenge(player, other) == true
+            && world.Offers.Take(player, "broRevenge", other), battle =>
         {
             Avenge(battle);
             battle.BookHonor();

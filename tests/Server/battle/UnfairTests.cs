@@ -67,6 +67,30 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(left, Stored());
     }
 
+    /// <summary>
+    /// Each attempt at revenge for a fellow member earns coins. The brotherhood notes it, so that nobody tries twice. But it can't note what somebody does who has
+    /// just left it, and he could come back and try again.
+    /// </summary>
+    [Fact]
+    public void Nobody_takes_revenge_for_a_brotherhood_that_he_has_left()
+    {
+        var (avenger, oak) = (server.Guest(), victim.Found("Oak"));
+        avenger.Apply(oak);
+        victim.Accept(avenger.Uuid);
+        var raid = server.Fight(raider, victim.Uuid, "normal")["urid"].str;
+        victim.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"wanted\",\"wantedItem\":{{\"urid\":\"{raid}\"}}");
+        server.World.Do(() => server.World.Players.Find(raider.Uuid)["battles"].SetField("protectUntil", 0));
+        server.Arm(avenger, "\"units\":{\"navy\":{\"own\":1,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        Assert.NotNull(avenger.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{raider.Uuid}\",\"urid\":\"{raid}\",\"isBroRevenge\":true")["targetPlayer"]);
+        avenger.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Assert.Equal("verificationFailed", Avenge()["failReason"]?.str);
+        avenger.Apply(oak);
+        victim.Accept(avenger.Uuid);
+        Assert.NotNull(Avenge()["battleFinale"]);
+
+        BSONObject Avenge() => avenger.Ask("ServiceBattle", $"\"mode\":\"target\",\"defenderID\":\"{raider.Uuid}\",\"isBroRevenge\":true,\"broURID\":\"{raid}\"");
+    }
+
     [Fact]
     public void Players_can_attack_only_opponents_who_were_offered_and_only_as_fast_as_a_person_could()
     {
