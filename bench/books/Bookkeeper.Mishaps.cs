@@ -12,7 +12,7 @@ sealed partial class Bookkeeper
         var moves = dice.Next(3) > 0;
         Doubt(moves);
         Kill(moves);
-        Mend();
+        Reconnect();
         Open();
     }
 
@@ -22,11 +22,38 @@ sealed partial class Bookkeeper
         LoseReplies(dice.Next(4));
     }
 
-    /// <summary>The connection breaks in the middle of the next requests.</summary>
-    private void CutRequests()
+    /// <summary>The connection breaks in the middle of one of the next requests.</summary>
+    private void LoseRequests()
     {
         silent = Math.Min(silent, Now);
-        wire.RequestBytes = dice.Next(2000);
+        var (left, bytes) = (dice.Next(4), dice.Next(2000));
+        if (left == 0) wire.RequestBytes = bytes;
+        wire.Request = _ =>
+        {
+            if (--left == 0) wire.RequestBytes = bytes;
+        };
+    }
+
+    /// <summary>Something happens while the server's next reply is on its way.</summary>
+    private void DelayReply()
+    {
+        var (deed, other) = (Any([.. deeds.Where(static deed => deed.Before is null)]), Any(others));
+        var isDeed = deed is not null && dice.Next(2) == 0;
+        wire.Reply = reply =>
+        {
+            wire.Reply = static reply => [reply];
+            if (isDeed) Do(deed);
+            else Suffer(other);
+            return [reply];
+        };
+        game.tellSoon();
+        Pass(30);
+    }
+
+    private void Reconnect()
+    {
+        wire.Request = static _ => { };
+        Mend();
     }
 
     /// <summary>The player begins to log in on another device, but then goes on here.</summary>
@@ -37,7 +64,7 @@ sealed partial class Bookkeeper
         other.LogIn();
         Doubt(fromServer: false);
         Kill(false);
-        Mend();
+        Reconnect();
         Open();
     }
 
@@ -54,7 +81,7 @@ sealed partial class Bookkeeper
         Doubt(fromServer: true);
         game.needReLogin = true;
         client.Until(() => !client.UI.initFinished, 30);
-        Mend();
+        Reconnect();
         client.Until(() => client.UI is { initFinished: true, sceneLoaded: true } && game.itemCacheBuilt, 60);
     }
 

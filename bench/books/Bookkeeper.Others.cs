@@ -40,10 +40,9 @@ sealed partial class Bookkeeper
     {
         if (game.getUBID() == "") Join();
         if (Holdings.Soldiers(db["units"].ToBSONObject()) < FewSoldiers) Recruit();
-        if (db.Int("units", "broArmy", "own") == 0 && dice.Next(2) == 0) Borrow();
         lock (Database.gate)
         {
-            foreach (var store in Names.Resources) player[store].SetField("curPoints", player.Long(store, "maxPoints") * Any([1, 50, 50, 100]) / 100);
+            foreach (var store in Names.Resources) player[store].SetField("curPoints", player.Long(store, "maxPoints") * Any([1, 50, 100]) / 100);
             player.SetField("gem", 5000);
             player["pvpData"].SetField("currentStamina", 100);
             db["scrolls"]["scroll34"].SetField("lv1Count", 50);

@@ -12,8 +12,7 @@ sealed partial class Bookkeeper
     {
         var (type, thing) = Any([("scroll", "scroll34"), ("item", "item1")]);
         var (count, price) = (dice.Next(1, 20), new SaleTerms(game, type, thing, 1).price);
-        var room = new StoreRoom(game, "money").free;
-        return game.sellInventoryItem(type, thing, 1, count) ? new((thing, -count), ("money", Math.Min(room, count * price))) : null;
+        return game.sellInventoryItem(type, thing, 1, count) ? new((thing, -count), ("money", count * price)) : null;
     }
 
     private Goods Give()
@@ -33,17 +32,19 @@ sealed partial class Bookkeeper
         return amount > 0 && price > 0 && game.doGemUsage() ? new((store, amount), ("gem", -price)) : null;
     }
 
-    /// <summary>Bets gold or gems. If the player doesn't have enough gold, he first sells something.</summary>
+    /// <summary>If the player doesn't have enough gold for a bet, he first sells something.</summary>
+    private void EarnStake()
+    {
+        for (var sales = 0; sales < 5 && !new BetTerms(game, isGem: false, 1).isPayable; sales++) Do(sell);
+    }
+
     private Goods Bet()
     {
-        var isGem = dice.Next(3) == 0;
-        var (terms, sold) = (new BetTerms(game, isGem, 1), new Goods());
-        for (var sales = 0; sales < 5 && !new BetTerms(game, isGem, 1).isPayable; sales++) sold += Sell() ?? [];
+        var terms = new BetTerms(game, isGem: dice.Next(4) == 0, 1);
         if (!client.UI.casinoUI.ActiveInScene) client.UI.setPopupUI(client.UI.casinoUI, "");
         var before = db["bet"].At("prizes");
-        client.Find("casinoUI/" + (isGem ? "gemOnceBtn" : "goldOnceBtn")).Get<BtnBet>().OnPointerDown(null);
-        if (db["bet"].At("prizes") is not { } prizes || ReferenceEquals(before, prizes)) return sold.Count > 0 ? sold : null;
-        return sold + Goods.OfPrizes(prizes.ToBSONObject()) - new Goods((terms.resource, terms.price));
+        client.Find("casinoUI/" + (terms.isGem ? "gemOnceBtn" : "goldOnceBtn")).Get<BtnBet>().OnPointerDown(null);
+        return db["bet"].At("prizes") is { } prizes && !ReferenceEquals(before, prizes) ? Goods.OfPrizes(prizes.ToBSONObject()) - new Goods((terms.resource, terms.price)) : null;
     }
 
     /// <summary>A letter with a prize, or fifty of them. Even before the player takes a prize, it is his.</summary>
@@ -60,25 +61,20 @@ sealed partial class Bookkeeper
     private XSONObject UnclaimedLetter => Any(game.getAllMessages().list.Where(static letter => letter.HasField("rewards") && !letter.Flag("rewardClaimed")).ToList());
 
     /// <summary>
-    /// Takes the prize in a letter. The prize was in the books since the letter came, but what doesn't fit into the stores is lost. The player is asked first
-    /// whether he agrees to that, and sometimes answers only later.
+    /// Takes the prize in a letter, which was in the books since the letter came. If the prize doesn't fit into the stores, the player is asked whether he wants it
+    /// anyway, and sometimes he answers only later.
     /// </summary>
     private Goods Claim()
     {
-        if (!client.UI.ctlRoomUI.Object.ActiveInScene)
-        {
-            if (UnclaimedLetter is not { } letter) return null;
-            asked = letter.Text("umid");
-        }
-        var (prize, room) = (game.getMessageByUMID(asked).Long("rewards", "money"), new StoreRoom(game, "money").free);
         if (client.UI.ctlRoomUI.Object.ActiveInScene) client.UI.ctlRoomUI.confirm();
-        else client.UI.claimMail(asked, client.UI.root, null);
-        if (client.UI.ctlRoomUI.Object.ActiveInScene && dice.Next(2) == 0) client.UI.ctlRoomUI.confirm();
-        return game.getMessageByUMID(asked)?.Flag("rewardClaimed") == true ? new(("money", Math.Min(0, room - prize))) : [];
+        else if (UnclaimedLetter is { } letter)
+        {
+            client.UI.claimMail(letter.Text("umid"), client.UI.root, null);
+            if (dice.Next(2) == 0) client.UI.ctlRoomUI.confirm();
+        }
+        else return null;
+        return [];
     }
-
-    /// <summary>The letter whose prize the player last wanted to take.</summary>
-    private string asked;
 
     private Goods DeleteLetter()
     {

@@ -15,9 +15,20 @@ sealed partial class Bookkeeper : InterruptedGame
     private const long Unsaved = 1000;
 
     private readonly bool tells;
-    private readonly Deed[] deeds;
-    private readonly Mishap[] mishaps;
+    private readonly Deed[][] themes;
+    private readonly Deed borrow, sell;
+
+    /// <summary>What can go wrong, and the part of it that others do.</summary>
+    private readonly Mishap[] mishaps, others;
+
+    /// <summary>The deeds of this round.</summary>
+    private Deed[] deeds;
+
     private readonly HashSet<string> booked = [];
+
+    /// <summary>The stores that have been full for a moment in this round.</summary>
+    private readonly HashSet<string> full = [];
+
     private Random dice;
     private Ledger ledger;
 
@@ -35,16 +46,21 @@ sealed partial class Bookkeeper : InterruptedGame
     public Bookkeeper(bool tells)
     {
         this.tells = tells;
-        deeds =
+        Deed attack = new("attacks", Attack, FindEnemy), claim = new("takes a prize", Claim), bet = new("bets", Bet, EarnStake);
+        borrow = new("borrows soldiers", Borrow);
+        sell = new("sells", Sell);
+        Deed[] army =
         [
-            new("trains soldiers", Train), new("attacks", Attack, FindEnemy), new("avenges a member", Attack, FindWanted), new("sends soldiers to a map", MarchToMap, EnterMap),
-            new("sends soldiers to a city", MarchInVain), new("borrows soldiers", Borrow), new("leaves the brotherhood", LeaveBrotherhood),
-            new("sells", Sell), new("gives to the brotherhood", Give), new("buys for gems", Refill), new("bets", Bet), new("takes a prize", Claim), new("deletes a letter", DeleteLetter),
+            attack, attack, new("avenges a member", Attack, FindWanted), new("trains soldiers", Train), new("sends soldiers to a map", MarchToMap, EnterMap), new("sends soldiers to a city", MarchInVain),
+            borrow, new("leaves the brotherhood", LeaveBrotherhood),
         ];
+        Deed[] trade = [sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter)];
+        themes = [army, trade, [.. army, .. trade]];
+        others = [new("raid", Raid), new("sent away", SendAway), new("letters", GetLetters)];
         mishaps =
         [
-            new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are cut", CutRequests), new("looks in elsewhere", LookIn),
-            new("logs in once more", LogInOnceMore), new("raid", Raid), new("sent away", SendAway), new("letters", GetLetters), new("server restarts", () => RestartServer()),
+            new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are lost", LoseRequests), new("looks in elsewhere", LookIn),
+            new("logs in once more", LogInOnceMore), new("server restarts", () => RestartServer()), new("a reply is slow", DelayReply), new("a reply is slow", DelayReply), .. others,
         ];
         dice = new Random(0);
         BuildAll();
@@ -67,25 +83,30 @@ sealed partial class Bookkeeper : InterruptedGame
     {
         dice = new Random(number);
         Prepare();
+        full.Clear();
         (ledger, begun) = (new Ledger(Held(onServer: true)), Now);
         // With only a few kinds of deeds in each round, it often happens that one gets in another's way.
-        var (deeds, mishaps) = (Choose(this.deeds, 4), Choose(this.mishaps, 2));
+        deeds = Choose(Any(themes), 3);
+        var wrong = Choose(mishaps, 2);
         try
         {
+            if (dice.Next(2) == 0) Do(borrow);
             for (var count = dice.Next(2, 8); count > 0; count--)
             {
                 if (dice.Next(4) > 0) Do(Any(deeds));
-                else Suffer(Any(mishaps));
+                else Suffer(Any(wrong));
                 Pause();
             }
+            if (dice.Next(3) == 0) EndSuddenly();
             Settle();
+            Pass(1);
             Check(number);
         }
         catch (Exception failure) when (failure is TimeoutException or InvalidOperationException or NullReferenceException)
         {
             Tell(number, failure.ToString());
             Kill(false);
-            Mend();
+            Reconnect();
             Open();
         }
     }
@@ -112,13 +133,19 @@ sealed partial class Bookkeeper : InterruptedGame
 
     private void Pass(int frames)
     {
-        for (; frames > 0; frames--) client.Advance(Clock.FrameLength);
+        for (NoteFullStores(); frames > 0; frames--)
+        {
+            client.Advance(Clock.FrameLength);
+            NoteFullStores();
+        }
     }
+
+    private void NoteFullStores() => full.UnionWith(Names.Resources.Where(store => new StoreRoom(game, store).free <= 1));
 
     /// <summary>Waits until all battles are over, all orders are answered, and everything that was on its way has arrived.</summary>
     private void Settle()
     {
-        Mend();
+        Reconnect();
         client.Advance(0.1);
         for (var beats = 0; beats < 2 || beats < 20 && IsOpen; beats++)
         {
@@ -143,8 +170,8 @@ sealed partial class Bookkeeper : InterruptedGame
         if ((here - there).Count > 0) Tell(number, $"the device has {here - there} more than the server");
         var more = ledger.Compare(there);
         // What doesn't fit into a store is lost.
-        foreach (var store in Names.Resources)
-            if (more.GetValueOrDefault(store) < 0 && player.Long(store, "curPoints") >= player.Long(store, "maxPoints") - 1) more.Remove(store);
+        foreach (var store in full)
+            if (more.GetValueOrDefault(store) < 0) more.Remove(store);
         if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
         else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
     }

@@ -15,11 +15,11 @@ static class Books
     {
         if (args is ["seed", var seed, .. var more]) return Play(int.Parse(seed), more.Length == 0);
         var (minutes, lanes) = (args.Length > 0 ? int.Parse(args[0]) : 1, args.Length > 1 ? int.Parse(args[1]) : 4);
-        var (clock, next, wrong) = (Stopwatch.StartNew(), args.Length > 2 ? int.Parse(args[2]) : 0, 0);
+        var (clock, next, games, wrong) = (Stopwatch.StartNew(), args.Length > 2 ? int.Parse(args[2]) - 1 : 0, 0, 0);
         var threads = Enumerable.Range(0, lanes).Select(_ => new Thread(Lane)).ToList();
         threads.ForEach(static lane => lane.Start());
         threads.ForEach(static lane => lane.Join());
-        Console.WriteLine($"{wrong} of {next} games with faults");
+        Console.WriteLine($"{wrong} of {games} games with faults");
         return wrong == 0 ? 0 : 1;
 
         void Lane()
@@ -30,6 +30,7 @@ static class Books
                 using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath, ["books", "seed", $"{seed}", "briefly"]) { RedirectStandardOutput = true });
                 var told = game.StandardOutput.ReadToEnd();
                 game.WaitForExit();
+                Interlocked.Increment(ref games);
                 if (game.ExitCode != 0) Interlocked.Increment(ref wrong);
                 Console.WriteLine($"{clock.Elapsed.TotalMinutes:0.0} min, {told.TrimEnd()}");
             }
