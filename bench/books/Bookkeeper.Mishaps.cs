@@ -34,15 +34,19 @@ sealed partial class Bookkeeper
         };
     }
 
-    /// <summary>Something happens while the server's next reply is on its way.</summary>
+    /// <summary>
+    /// The server's next reply takes a while, as it does on most connections. Either it brings news, and the player does something before it arrives, or something
+    /// happens on the server that it doesn't report yet.
+    /// </summary>
     private void DelayReply()
     {
         var (deed, other) = (Any([.. deeds.Where(static deed => deed.Before is null)]), Any(others));
-        var isDeed = deed is not null && dice.Next(2) == 0;
+        var isNews = deed is not null && dice.Next(2) == 0;
+        if (isNews) Suffer(other);
         wire.Reply = reply =>
         {
             wire.Reply = static reply => [reply];
-            if (isDeed) Do(deed);
+            if (isNews) Do(deed);
             else Suffer(other);
             return [reply];
         };

@@ -8,7 +8,7 @@ namespace Quorvel.Bench;
 /// <summary>The player's brotherhood and his enemies, and what he has at the beginning of each round.</summary>
 sealed partial class Bookkeeper
 {
-    private const int FewSoldiers = 150;
+    private const int FewSoldiers = 150, FullMailbox = 50;
 
     private Device president;
     private Device[] enemies;
@@ -23,6 +23,7 @@ sealed partial class Bookkeeper
         server.Change("brotherhoods", oak, static own => own["units"]["lightInfantry"].SetField("own", 5000));
         // Nobody else may attack the player.
         server.World.Do(() => server.World.Store.Keep("raid", Id, Row.Of(("next", long.MaxValue))));
+        for (var letters = 0; letters < FullMailbox; letters++) GetLetter();
     }
 
     /// <summary>Somebody whose own connection always works.</summary>

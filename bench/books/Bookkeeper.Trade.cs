@@ -6,8 +6,6 @@ namespace Quorvel.Bench;
 /// <summary>What the player buys, sells, gives and bets, and the prizes in his letters.</summary>
 sealed partial class Bookkeeper
 {
-    private const int FullMailbox = 50;
-
     private Goods Sell()
     {
         var (type, thing) = Any([("scroll", "scroll34"), ("item", "item1")]);
@@ -47,15 +45,12 @@ sealed partial class Bookkeeper
         return db["bet"].At("prizes") is { } prizes && !ReferenceEquals(before, prizes) ? Goods.OfPrizes(prizes.ToBSONObject()) - new Goods((terms.resource, terms.price)) : null;
     }
 
-    /// <summary>A letter with a prize, or fifty of them. Even before the player takes a prize, it is his.</summary>
-    private void GetLetters()
+    /// <summary>Even before the player takes the prize in a letter, it is his.</summary>
+    private void GetLetter()
     {
-        for (var letters = Any([1, 1, FullMailbox]); letters > 0; letters--)
-        {
-            var prize = Row.Of(("gem", dice.Next(1, 9)), ("money", dice.Next(2) * 40_000));
-            server.World.Do(() => server.World.Players.Find(Id).Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", prize))));
-            ledger.EnterEvent("letter", Goods.Listed(prize), Now);
-        }
+        var prize = Row.Of(("gem", dice.Next(1, 9)), ("money", dice.Next(2) * 40_000));
+        server.World.Do(() => server.World.Players.Find(Id).Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", prize))));
+        ledger?.EnterEvent("letter", Goods.Listed(prize), Now);
     }
 
     private XSONObject UnclaimedLetter => Any(game.getAllMessages().list.Where(static letter => letter.HasField("rewards") && !letter.Flag("rewardClaimed")).ToList());

@@ -56,11 +56,11 @@ sealed partial class Bookkeeper : InterruptedGame
         ];
         Deed[] trade = [sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter)];
         themes = [army, trade, [.. army, .. trade]];
-        others = [new("raid", Raid), new("sent away", SendAway), new("letters", GetLetters)];
+        others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter)];
         mishaps =
         [
             new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are lost", LoseRequests), new("looks in elsewhere", LookIn),
-            new("logs in once more", LogInOnceMore), new("server restarts", () => RestartServer()), new("a reply is slow", DelayReply), new("a reply is slow", DelayReply), .. others,
+            new("logs in once more", LogInOnceMore), new("server restarts", () => RestartServer()), .. others,
         ];
         dice = new Random(0);
         BuildAll();
@@ -93,8 +93,12 @@ sealed partial class Bookkeeper : InterruptedGame
             if (dice.Next(2) == 0) Do(borrow);
             for (var count = dice.Next(2, 8); count > 0; count--)
             {
-                if (dice.Next(4) > 0) Do(Any(deeds));
-                else Suffer(Any(wrong));
+                switch (dice.Next(8))
+                {
+                    case < 4: Do(Any(deeds)); break;
+                    case < 6: Suffer(Any(wrong)); break;
+                    default: DelayReply(); break;
+                }
                 Pause();
             }
             if (dice.Next(3) == 0) EndSuddenly();
@@ -159,7 +163,7 @@ sealed partial class Bookkeeper : InterruptedGame
     private Goods Held(bool onServer) => server.World.Do(() =>
     {
         var own = server.World.Players.Find(Id);
-        return Holdings.Of(onServer ? section => own[section] : section => db[section].ToBSONObject())
+        return Holdings.Of(onServer ? own.SectionOrNull : section => db[section]?.ToBSONObject())
             + new Goods(("soldiers", Holdings.Away(server.World, Id)), ("lent soldiers", Brotherhood["units"].Long("lightInfantry", "own")));
     });
 

@@ -18,8 +18,8 @@ static class Holdings
             + Goods.OfPrizes(section("bet")["prizes"]);
         foreach (var scrolls in new[] { section("scrolls"), section("compoundScrolls") })
             goods += new Goods(scrolls.keys.Select(scroll => (scroll, scrolls.Long(scroll, "lv1Count"))));
-        // A letter that the device has settled may stay in the server's mailbox for a moment.
-        foreach (var letter in section("interact")["messages"].list)
+        // If the mailbox is full, the server notes the oldest prize as paid, but the device may still have the letter.
+        foreach (var letter in section("interact")["messages"].list.Concat(section("mail")?["paid"]?.list ?? []).DistinctBy(static letter => letter.Text("umid")))
             if (!letter.Flag("rewardClaimed") && !info["syncKeys"].HasField(letter.Text("umid"))) goods += Goods.Listed(letter["rewards"]);
         return goods;
     }
