@@ -6,13 +6,22 @@ namespace Quorvel.Bench;
 /// <summary>What goes wrong while the player plays, and what others do to him.</summary>
 sealed partial class Bookkeeper
 {
-    /// <summary>The game is killed. It goes on on the same device or, more often, on the player's other one, which only knows what the server has heard.</summary>
+    /// <summary>
+    /// The game is killed. The player goes on on his other device, which only knows what the server has heard, or on the same one. Even then, he may have begun to
+    /// log in on another device.
+    /// </summary>
     private void EndSuddenly()
     {
-        var moves = dice.Next(3) > 0;
+        var moves = dice.Next(2) == 0;
         Doubt(moves);
+        var other = new Device(port) { Name = game.d.username, Password = game.d.password };
         Kill(moves);
         Reconnect();
+        if (!moves && dice.Next(2) == 0)
+        {
+            other.ShakeHands();
+            other.LogIn();
+        }
         Open();
     }
 
@@ -58,18 +67,6 @@ sealed partial class Bookkeeper
     {
         wire.Request = static _ => { };
         Mend();
-    }
-
-    /// <summary>The player begins to log in on another device, but then goes on here.</summary>
-    private void LookIn()
-    {
-        var other = new Device(port) { Name = game.d.username, Password = game.d.password };
-        other.ShakeHands();
-        other.LogIn();
-        Doubt(fromServer: false);
-        Kill(false);
-        Reconnect();
-        Open();
     }
 
     /// <summary>The player may lose what he has done in the last second or, if the game goes on from the server's record, since the server last heard of him.</summary>

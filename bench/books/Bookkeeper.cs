@@ -59,7 +59,7 @@ sealed partial class Bookkeeper : InterruptedGame
         others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter)];
         mishaps =
         [
-            new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are lost", LoseRequests), new("looks in elsewhere", LookIn),
+            new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are lost", LoseRequests),
             new("logs in once more", LogInOnceMore), new("server restarts", () => RestartServer()), .. others,
         ];
         dice = new Random(0);
@@ -101,7 +101,7 @@ sealed partial class Bookkeeper : InterruptedGame
                 }
                 Pause();
             }
-            if (dice.Next(3) == 0) EndSuddenly();
+            if (dice.Next(3) == 0) Suffer(mishaps[0]);
             Settle();
             Pass(1);
             Check(number);

@@ -18,9 +18,10 @@ static class Holdings
             + Goods.OfPrizes(section("bet")["prizes"]);
         foreach (var scrolls in new[] { section("scrolls"), section("compoundScrolls") })
             goods += new Goods(scrolls.keys.Select(scroll => (scroll, scrolls.Long(scroll, "lv1Count"))));
-        // If the mailbox is full, the server notes the oldest prize as paid, but the device may still have the letter.
-        foreach (var letter in section("interact")["messages"].list.Concat(section("mail")?["paid"]?.list ?? []).DistinctBy(static letter => letter.Text("umid")))
-            if (!letter.Flag("rewardClaimed") && !info["syncKeys"].HasField(letter.Text("umid"))) goods += Goods.Listed(letter["rewards"]);
+        var letters = section("interact")["messages"].list.Where(static letter => !letter.Flag("rewardClaimed"));
+        // The server may still have a letter whose prize the device has taken, or the device one that the server has removed from the full mailbox.
+        if (section("mail") is { } mail) letters = letters.Concat(mail["paid"]?.list ?? []).DistinctBy(static letter => letter.Text("umid")).Where(letter => !info["syncKeys"].HasField(letter.Text("umid")));
+        foreach (var letter in letters) goods += Goods.Listed(letter["rewards"]);
         return goods;
     }
 
