@@ -8,7 +8,9 @@ namespace Quorvel.Bench;
 sealed partial class Bookkeeper
 {
     private readonly HashSet<string> avenged = [];
-    private string arena;
+
+    /// <summary>The kind of the next battle, and the opponent who was found for it.</summary>
+    private (string Mode, string Id) opponent;
 
     private Goods Train()
     {
@@ -44,24 +46,31 @@ sealed partial class Bookkeeper
         if (IsFighting) return;
         game.targetPlayer = null;
         game.r.getTargetMatch(request);
-        for (var frames = 0; frames < 120 && game.targetPlayer is null; frames++) Pass(1);
+        if (Await(() => game.targetPlayer is not null)) opponent = ("target", game.targetPlayer.Text("targetUUID"));
+    }
+
+    /// <summary>Looks for a member of the brotherhood with which the player's own is at war.</summary>
+    private void FindWarrior()
+    {
+        if (IsFighting || !game.isBrotherhoodInWar()) return;
+        client.UI.ctlBattleUI.mode = "broWar";
+        game.getBroMemberMatch("");
+        if (Await(() => !game.broRematching) && client.UI.ctlBattleUI.oppID is { Length: > 0 } id) opponent = ("broWar", id);
     }
 
     /// <summary>Attacks the opponent who was found. The battle's report will say what the attack has cost and brought.</summary>
     private Goods Attack()
     {
-        if (IsFighting || game.targetPlayer is null) return null;
-        (client.UI.ctlBattleUI.mode, client.UI.ctlBattleUI.oppID) = ("target", game.targetPlayer.Text("targetUUID"));
+        if (IsFighting || opponent.Id is null) return null;
+        (client.UI.ctlBattleUI.mode, client.UI.ctlBattleUI.oppID) = opponent;
+        opponent = default;
         client.UI.ctlBattleUI.OnAttackPointerDown();
         return game.isAttackUnderWay() ? [] : null;
     }
 
-    /// <summary>The reports of battles that haven't been in the books yet.</summary>
-    private List<BSONObject> NewBattles() => [.. game.getAllAttackReports().list.Where(report => booked.Add(report.Text("urid"))).Select(static report => report.ToBSONObject())];
-
     private void EnterBattles()
     {
-        foreach (var report in NewBattles())
+        foreach (var report in game.getAllAttackReports().ToBSONObject().list.Where(report => booked.Add(report.Text("urid"))))
         {
             var found = new[] { "lootScrolls", "lootItems" }.SelectMany(kind => report[kind]?.list ?? []).Select(static found => (found.str, 1L));
             // A raid on a fellow member can be avenged only once, whatever the outcome.
@@ -70,21 +79,13 @@ sealed partial class Bookkeeper
                 ("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward")), ("civilizationRes", report.Long("oppLootCivRes")),
                 ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem"))), report.Long("validTimestamp"));
         }
+        // The device has corrected these reports: robbers take no more than there is.
+        foreach (var report in game.getAllDefenseReports().ToBSONObject().list.Where(report => booked.Add(report.Text("urid")) && report.HasField("defenderUnitsLost")))
+            ledger.EnterEvent("robbed", new(("soldiers", -Holdings.Soldiers(report["defenderUnitsLost"])), ("lent soldiers", -Lent(report["defenderBroUnitsLost"])),
+                ("money", -report.Long("oppLootMoney")), ("material", -report.Long("oppLootMaterial")), ("civilizationRes", -report.Long("oppLootCivRes"))), report.Long("validTimestamp"));
     }
 
     private static long Lent(BSONObject lost) => lost is { Count: > 0 } ? lost[0].Long() : 0;
-
-    private void EnterMap()
-    {
-        if (arena is not null && server.World.Do(() => server.World.Store.Find("rounds", arena)?.Flag("ended") == false)) return;
-        game.initRTSDataReceieved = false;
-        game.r.initRTSData();
-        for (var frames = 0; frames < 120 && !game.initRTSDataReceieved; frames++) Pass(1);
-        if (!game.initRTSDataReceieved || client.UI.ctlRTSEntranceUI.arenaList.list.FirstOrDefault(static open => open.Text("arenaType") == "Match") is not { } match) return;
-        game.joinArena(match.Text("uaid"), "Match");
-        for (var frames = 0; frames < 120 && client.UI.waiting; frames++) Pass(1);
-        arena = game.activeUAID;
-    }
 
     /// <summary>Some or all of the soldiers in the camp.</summary>
     private XSONObject Some()
@@ -92,12 +93,6 @@ sealed partial class Bookkeeper
         var (all, chosen) = (dice.Next(2) == 0, XSONObject.obj);
         foreach (var type in Names.Units) chosen.AddField(type, all ? db.Int("units", type, "own") : dice.Next(db.Int("units", type, "own") + 1));
         return chosen;
-    }
-
-    private Goods MarchToMap()
-    {
-        game.activeUAID = arena;
-        return arena is not null && game.deployTroops("camp", "rallywest", "normal", db["units"], Some()) ? [] : null;
     }
 
     private bool KnowsCities => game.cityXSON.Count > 0 && game.tsLocationPointer is not null && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling;

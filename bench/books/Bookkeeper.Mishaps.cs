@@ -93,9 +93,7 @@ sealed partial class Bookkeeper
         var enemy = Any(enemies);
         Arm(enemy);
         Expose(Id);
-        if (server.Fight(enemy, Id, "normal") is not { } report) return;
-        ledger.EnterEvent("raid", new(("soldiers", -Holdings.Soldiers(report["defenderUnitsLost"])), ("lent soldiers", -Lent(report["defenderBroUnitsLost"])),
-            ("money", -report.Long("oppLootMoney")), ("material", -report.Long("oppLootMaterial")), ("civilizationRes", -report.Long("oppLootCivRes"))), Now);
+        server.Fight(enemy, Id, "normal");
     }
 
     private void SendAway() => president.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"kick\",\"memberID\":\"{Id}\"");

@@ -21,6 +21,9 @@ sealed partial class Bookkeeper
         (president, enemies) = (Stranger(), [Stranger(), Stranger()]);
         oak = president.Found("Oak");
         server.Change("brotherhoods", oak, static own => own["units"]["lightInfantry"].SetField("own", 5000));
+        president.Ask("ServiceBrotherhoodRandomMatch");
+        server.Now += 60_000;
+        president.Ask("ServiceBrotherhoodWarStatusCheck");
         // Nobody else may attack the player.
         server.World.Do(() => server.World.Store.Keep("raid", Id, Row.Of(("next", long.MaxValue))));
         for (var letters = 0; letters < FullMailbox; letters++) GetLetter();
@@ -40,6 +43,8 @@ sealed partial class Bookkeeper
     private void Prepare()
     {
         if (game.getUBID() == "") Join();
+        // Usually, a new member must wait for the next war, and has only three battles in each.
+        server.Change("brotherhoods", oak, own => own["members"][Id].Set(("warBlock", false), ("chanceLeft", 3)));
         if (Holdings.Soldiers(db["units"].ToBSONObject()) < FewSoldiers) Recruit();
         lock (Database.gate)
         {
@@ -51,7 +56,8 @@ sealed partial class Bookkeeper
         }
         game.syncLocalDB();
         Settle();
-        NewBattles();
+        EnterBattles();
+        EnterLetters();
     }
 
     private void Join()

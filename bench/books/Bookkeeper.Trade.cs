@@ -17,7 +17,7 @@ sealed partial class Bookkeeper
     {
         if (game.getUBID() == "") return null;
         game.donateToBrotherhood(new XSONObject($$$"""{"resource":{"money":{{{dice.Next(2) * 1000}}}},"scroll":{},"compoundScroll":{},"item":{"item1":{{{dice.Next(1, 6)}}}}}"""));
-        return player["orders"].Count == 0 ? null : new Goods() - Goods.OfPrice(player["orders"].list.Last()["takes"].ToBSONObject());
+        return OrderPrice;
     }
 
     /// <summary>Buys a resource for gems.</summary>
@@ -48,10 +48,21 @@ sealed partial class Bookkeeper
     /// <summary>Even before the player takes the prize in a letter, it is his.</summary>
     private void GetLetter()
     {
-        var prize = Row.Of(("gem", dice.Next(1, 9)), ("money", dice.Next(2) * 40_000));
-        server.World.Do(() => server.World.Players.Find(Id).Send(Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", prize))));
-        ledger?.EnterEvent("letter", Goods.Listed(prize), Now);
+        var letter = Row.Of(("msgType", "SoloMission"), ("rank", "1"), ("rewards", Row.Of(("gem", dice.Next(1, 9)), ("money", dice.Next(2) * 40_000))));
+        server.World.Do(() => server.World.Players.Find(Id).Send(letter));
+        Enter(letter);
     }
+
+    private void Enter(BSONObject letter)
+    {
+        if (booked.Add(letter.Text("umid"))) ledger.EnterEvent("letter", Goods.Listed(letter["rewards"]), letter.Long("timeStamp"));
+    }
+
+    /// <summary>Enters the letters that the world has written by itself.</summary>
+    private void EnterLetters() => server.World.Do(() =>
+    {
+        foreach (var letter in server.World.Players.Find(Id)["interact"]["messages"].list.Where(static letter => letter.HasField("rewards")).ToList()) Enter(letter);
+    });
 
     private XSONObject UnclaimedLetter => Any(game.getAllMessages().list.Where(static letter => letter.HasField("rewards") && !letter.Flag("rewardClaimed")).ToList());
 

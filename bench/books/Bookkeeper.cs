@@ -30,7 +30,10 @@ sealed partial class Bookkeeper : InterruptedGame
     private readonly HashSet<string> full = [];
 
     private Random dice;
-    private Ledger ledger;
+    private Ledger ledger = new([]);
+
+    /// <summary>How many orders were waiting before the last deed.</summary>
+    private int ordersBefore;
 
     /// <summary>When the round began, and since when the server may not have received anything; <see cref="long.MaxValue"/> if it has.</summary>
     private long begun, silent = long.MaxValue;
@@ -51,16 +54,21 @@ sealed partial class Bookkeeper : InterruptedGame
         sell = new("sells", Sell);
         Deed[] army =
         [
-            attack, attack, new("avenges a member", Attack, FindWanted), new("trains soldiers", Train), new("sends soldiers to a map", MarchToMap, EnterMap), new("sends soldiers to a city", MarchInVain),
-            borrow, new("leaves the brotherhood", LeaveBrotherhood),
+            attack, attack, new("avenges a member", Attack, FindWanted), new("trains soldiers", Train), new("fights in the war", Attack, FindWarrior), new("sends soldiers to a map", MarchToMap, EnterMap),
+            new("sends soldiers to a city", MarchInVain), borrow, new("leaves the brotherhood", LeaveBrotherhood),
+        ];
+        Deed[] map =
+        [
+            new("sends soldiers to a map", MarchToMap, EnterMap), new("marches on the map", MarchOnMap, LookAtMap), new("hurries a march", HurryMarch, LookAtMap),
+            new("recalls a march", RecallMarch, LookAtMap), new("enters a long war", EnterLongWar, EnterMap),
         ];
         Deed[] trade = [sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter)];
-        themes = [army, trade, [.. army, .. trade]];
+        themes = [army, trade, map, [.. army, .. trade, .. map]];
         others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter)];
         mishaps =
         [
             new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are lost", LoseRequests),
-            new("logs in once more", LogInOnceMore), new("server restarts", () => RestartServer()), .. others,
+            new("logs in once more", LogInOnceMore), new("sleeps", Sleep), new("server restarts", () => RestartServer()), .. others,
         ];
         dice = new Random(0);
         BuildAll();
@@ -118,12 +126,12 @@ sealed partial class Bookkeeper : InterruptedGame
     private void Do(Deed deed)
     {
         deed.Before?.Invoke();
-        var orders = player["orders"].Count;
+        ordersBefore = player["orders"].Count;
         Goods change;
         lock (Database.gate) change = deed.Act();
         if (change is null) return;
         Deeds[deed.Name] = Deeds.GetValueOrDefault(deed.Name) + 1;
-        ledger.EnterDeed(deed.Name, change, Now, mayBeRefused: player["orders"].Count > orders);
+        ledger.EnterDeed(deed.Name, change, Now, mayBeRefused: player["orders"].Count > ordersBefore);
     }
 
     private void Suffer(Mishap mishap)
@@ -142,6 +150,13 @@ sealed partial class Bookkeeper : InterruptedGame
             client.Advance(Clock.FrameLength);
             NoteFullStores();
         }
+    }
+
+    /// <summary>Waits for up to two seconds.</summary>
+    private bool Await(Func<bool> condition)
+    {
+        for (var frames = 0; frames < 120 && !condition(); frames++) Pass(1);
+        return condition();
     }
 
     private void NoteFullStores() => full.UnionWith(Names.Resources.Where(store => new StoreRoom(game, store).free <= 1));
@@ -170,12 +185,10 @@ sealed partial class Bookkeeper : InterruptedGame
     private void Check(int number)
     {
         EnterBattles();
+        EnterLetters();
         var (here, there) = (Held(onServer: false), Held(onServer: true));
         if ((here - there).Count > 0) Tell(number, $"the device has {here - there} more than the server");
-        var more = ledger.Compare(there);
-        // What doesn't fit into a store is lost.
-        foreach (var store in full)
-            if (more.GetValueOrDefault(store) < 0) more.Remove(store);
+        var more = ledger.Compare(there, full);
         if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
         else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
     }

@@ -30,13 +30,15 @@ sealed class Ledger(Goods opening)
     }
 
     /// <summary>Returns how much more the player has than he should have.</summary>
-    public Goods Compare(Goods held)
+    /// <param name="full">The stores that were full for a moment. What doesn't fit into a store is lost, so they may hold less.</param>
+    public Goods Compare(Goods held, IReadOnlySet<string> full)
     {
         var difference = entries.Aggregate(held - opening, static (rest, entry) => rest - entry.Change);
         var doubtful = entries.Where(static entry => entry.IsDoubtful && entry.Change.Count > 0).TakeLast(MostDoubtful).ToList();
         // Each bit of the number says whether one of the doubtful deeds was undone.
         return Enumerable.Range(0, difference.Count == 0 ? 1 : 1 << doubtful.Count)
-            .Select(undone => doubtful.Where((_, at) => (undone >> at & 1) == 1).Aggregate(difference, static (rest, entry) => rest + entry.Change)).MinBy(static rest => rest.Count);
+            .Select(undone => doubtful.Where((_, at) => (undone >> at & 1) == 1).Aggregate(difference, static (rest, entry) => rest + entry.Change))
+            .Select(rest => new Goods(rest.Where(more => more.Value > 0 || !full.Contains(more.Key)).Select(static more => (more.Key, more.Value)))).MinBy(static rest => rest.Count);
     }
 
     public string Tell(long from) => string.Join("\n", entries.Select(entry => $"    {(entry.At - from) / 1000.0,6:0.00} s  {entry.What}: {entry.Change}{(entry.IsDoubtful ? ", or nothing of it" : "")}"));
