@@ -15,8 +15,8 @@ namespace Quorvel.Bench;
 /// </summary>
 sealed partial class Presses : PlayedGame
 {
-    /// <summary>Seconds after which a wait counts as endless, and seconds until device and server must agree.</summary>
-    private const double LongestWait = 40, Rest = 1;
+    /// <summary>Seconds after which a wait counts as endless.</summary>
+    private const double LongestWait = 40;
 
     /// <summary>Seconds until a screen that has opened stops moving.</summary>
     private const double Opening = 1.6;
@@ -27,9 +27,6 @@ sealed partial class Presses : PlayedGame
     private static readonly string[] forbidden = ["quitButton", "quitChoice", "quitUI", "logoutBtn", "switchAccountBtn", "btnBind", "guestName", "chooseNameBtn"];
 
     private static readonly Key[] keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.Home, Key.End, Key.Backspace, Key.A];
-
-    /// <summary>Fields that aren't compared: they change all the time, are changed only by the server, or are never uploaded.</summary>
-    private static readonly string[] untold = [.. DatabasePart.ServersFields, "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages", "lent"];
 
     private readonly Random random;
     private readonly bool onMap;
@@ -232,45 +229,11 @@ sealed partial class Presses : PlayedGame
         game.syncLocalDB();
     }
 
-    /// <summary>
-    /// Compares the device with the server. A difference isn't always a fault: a battle may have just ended, for example. So if anything differs, everything
-    /// is compared a second time, and only the differences found then are reported.
-    /// </summary>
+    /// <summary>Compares the device with the server. The reply to a heartbeat may change the city, and only the next heartbeat uploads that.</summary>
     private void Compare()
     {
-        if (Differences().Count > 0) Differences().ForEach(Tell);
-    }
-
-    private List<string> Differences()
-    {
-        // The reply to a heartbeat may change the city, for example by reporting an attack, and the next heartbeat uploads that change. So this
-        // waits until a second has passed without a heartbeat.
-        for (BSONObject told = null; told != game.sync.syncData;)
-        {
-            told = game.sync.syncData;
-            client.Advance(Rest);
-            client.Until(() => game.sync.allowHeartbeat && game.r.cmds.Count == 0, LongestWait);
-        }
-        var here = DatabasePart.Uploaded.Select(static part => part.Name).Append("playerInfo").Append("battles").ToDictionary(name => name, name => db[name].ToBSONObject());
-        var found = new List<string>();
-        server.World.Do(() =>
-        {
-            foreach (var (name, part) in here)
-            {
-                var there = server.World.Players.Find(game.d.uuid)[name];
-                // Fields that the server doesn't have are temporary notes of the device, which are never uploaded.
-                foreach (var field in part.keys.Where(there.HasField).Except(untold)) found.AddRange(Differences($"{name}.{field}", part[field], there[field]));
-            }
-        });
-        return found;
-    }
-
-    private static IEnumerable<string> Differences(string path, BSONObject here, BSONObject there)
-    {
-        if (here is null || here.ToString() == there?.ToString() || path.EndsWith("curPoints")) return [];
-        return there is null || here.keys is not { Count: > 0 }
-            ? [$"{path} is {here} here and {there?.ToString() ?? "missing"} on the server"]
-            : here.keys.Except(untold).SelectMany(name => Differences($"{path}.{name}", here[name], there[name]));
+        for (var beats = 0; beats < 3; beats++) client.Beat();
+        server.World.Do(() => Copies.Compare(db, server.World.Players.Find(game.d.uuid)).ToList()).ForEach(Tell);
     }
 
     /// <summary>Reports each fault once, even if it occurs again with different numbers.</summary>

@@ -188,6 +188,7 @@ sealed partial class Bookkeeper : InterruptedGame
         EnterLetters();
         var (here, there) = (Held(onServer: false), Held(onServer: true));
         if ((here - there).Count > 0) Tell(number, $"the device has {here - there} more than the server");
+        foreach (var difference in server.World.Do(() => Copies.Compare(db, server.World.Players.Find(Id)).ToList())) Tell(number, difference);
         var more = ledger.Compare(there, full);
         if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
         else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
