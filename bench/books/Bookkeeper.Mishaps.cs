@@ -6,6 +6,8 @@ namespace Quorvel.Bench;
 /// <summary>What goes wrong while the player plays, and what others do to him.</summary>
 sealed partial class Bookkeeper
 {
+    private bool isDiskFull;
+
     /// <summary>
     /// The game is killed. The player goes on on his other device, which only knows what the server has heard, or on the same one. Even then, he may have begun to
     /// log in on another device.
@@ -63,8 +65,15 @@ sealed partial class Bookkeeper
         Pass(30);
     }
 
+    private void FillDisk()
+    {
+        silent = Math.Min(silent, Now);
+        server.DiskIsFull = isDiskFull = true;
+    }
+
     private void Reconnect()
     {
+        if (isDiskFull) server.DiskIsFull = isDiskFull = false;
         wire.Request = static _ => { };
         Mend();
     }

@@ -45,6 +45,7 @@ sealed partial class Bookkeeper
         if (game.getUBID() == "") Join();
         // Usually, a new member must wait for the next war, and has only three battles in each.
         server.Change("brotherhoods", oak, own => own["members"][Id].Set(("warBlock", false), ("chanceLeft", 3)));
+        server.Change("account", Id, static own => own.RemoveField("nextTribute"));
         if (Holdings.Soldiers(db["units"].ToBSONObject()) < FewSoldiers) Recruit();
         lock (Database.gate)
         {
@@ -53,6 +54,8 @@ sealed partial class Bookkeeper
             player["pvpData"].SetField("currentStamina", 100);
             db["scrolls"]["scroll34"].SetField("lv1Count", 50);
             db["items"]["item1"].SetField("count", 50);
+            player["items"].SetField("box1", 5);
+            player.SetField("councilTributeUntil", 0);
         }
         game.syncLocalDB();
         Settle();

@@ -20,6 +20,32 @@ sealed partial class Bookkeeper
         return OrderPrice;
     }
 
+    private Goods Upgrade()
+    {
+        var standing = client.UI.buildingUIRoot.Children.Select(static item => item.Get<Building>()).Where(building => building is { b: true } && !db["buildings"][building.buildingID].Flag("upgrading")).ToList();
+        if (game.getBuildingUpgradeQuota() < 1 || Any(standing) is not { } chosen) return null;
+        var record = db["buildings"][chosen.buildingID];
+        chosen.upgrade();
+        return record.Flag("upgrading") ? new(("material", -db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildMaterial"))) : null;
+    }
+
+    private Goods OpenBox() => game.usePlayerItem("box1") ? Goods.OfPrizes(game.boxRewards.ToBSONObject()) - new Goods(("box1", 1)) : null;
+
+    private Goods BuyShield()
+    {
+        game.addShieldTime(XSONObject.Encode(2L));
+        return OrderPrice;
+    }
+
+    /// <summary>The council thanks for each tribute with a few gems.</summary>
+    private Goods PayTribute()
+    {
+        var tribute = client.UI.root.GetInChildren<CtlCouncilPayRespect>();
+        tribute.resetUI();
+        tribute.doDonation();
+        return OrderPrice is { } price ? price + new Goods(("gem", player["orders"].list.Last().Long("request", "gems"))) : null;
+    }
+
     /// <summary>Buys a resource for gems.</summary>
     private Goods Refill()
     {

@@ -62,13 +62,17 @@ sealed partial class Bookkeeper : InterruptedGame
             new("sends soldiers to a map", MarchToMap, EnterMap), new("marches on the map", MarchOnMap, LookAtMap), new("hurries a march", HurryMarch, LookAtMap),
             new("recalls a march", RecallMarch, LookAtMap), new("enters a long war", EnterLongWar, EnterMap),
         ];
-        Deed[] trade = [sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter)];
+        Deed[] trade =
+        [
+            sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter), new("upgrades a building", Upgrade),
+            new("opens a box", OpenBox), new("buys a shield", BuyShield), new("pays a tribute", PayTribute),
+        ];
         themes = [army, trade, map, [.. army, .. trade, .. map]];
         others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter)];
         mishaps =
         [
             new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are lost", LoseRequests),
-            new("logs in once more", LogInOnceMore), new("sleeps", Sleep), new("server restarts", () => RestartServer()), .. others,
+            new("the disk is full", FillDisk), new("logs in once more", LogInOnceMore), new("sleeps", Sleep), new("server restarts", () => RestartServer()), .. others,
         ];
         dice = new Random(0);
         BuildAll();
@@ -186,12 +190,20 @@ sealed partial class Bookkeeper : InterruptedGame
     {
         EnterBattles();
         EnterLetters();
-        var (here, there) = (Held(onServer: false), Held(onServer: true));
-        if ((here - there).Count > 0) Tell(number, $"the device has {here - there} more than the server");
-        foreach (var difference in server.World.Do(() => Copies.Compare(db, server.World.Players.Find(Id)).ToList())) Tell(number, difference);
-        var more = ledger.Compare(there, full);
+        // Some work may have ended just after the last upload.
+        if (Differences().Count > 0) client.Beat();
+        foreach (var difference in Differences()) Tell(number, difference);
+        var more = ledger.Compare(Held(onServer: true), full);
         if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
         else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
+    }
+
+    /// <summary>What the device and the server don't agree about.</summary>
+    private List<string> Differences()
+    {
+        var differences = server.World.Do(() => Copies.Compare(db, server.World.Players.Find(Id)).ToList());
+        if (Held(onServer: false) - Held(onServer: true) is { Count: > 0 } more) differences.Add($"the device has {more} more than the server");
+        return differences;
     }
 
     private void Tell(int number, string fault)
