@@ -16,7 +16,7 @@ sealed partial class Bookkeeper : InterruptedGame
 
     private readonly bool tells;
     private readonly Deed[][] themes;
-    private readonly Deed borrow, sell;
+    private readonly Deed borrow, sell, claim;
 
     /// <summary>What can go wrong, and the part of it that others do.</summary>
     private readonly Mishap[] mishaps, others;
@@ -49,9 +49,8 @@ sealed partial class Bookkeeper : InterruptedGame
     public Bookkeeper(bool tells)
     {
         this.tells = tells;
-        Deed attack = new("attacks", Attack, FindEnemy), claim = new("takes a prize", Claim), bet = new("bets", Bet, EarnStake);
-        borrow = new("borrows soldiers", Borrow);
-        sell = new("sells", Sell);
+        Deed attack = new("attacks", Attack, FindEnemy), bet = new("bets", Bet, EarnStake);
+        (borrow, sell, claim) = (new("borrows soldiers", Borrow), new("sells", Sell), new("takes a prize", Claim));
         Deed[] army =
         [
             attack, attack, new("avenges a member", Attack, FindWanted), new("trains soldiers", Train), new("fights in the war", Attack, FindWarrior), new("sends soldiers to a map", MarchToMap, EnterMap),
@@ -67,7 +66,7 @@ sealed partial class Bookkeeper : InterruptedGame
             sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter), new("upgrades a building", Upgrade),
             new("opens a box", OpenBox), new("buys a shield", BuyShield), new("pays a tribute", PayTribute),
         ];
-        themes = [army, trade, map, [.. army, .. trade, .. map]];
+        themes = [army, trade, trade, map, [.. army, .. trade, .. map]];
         others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter)];
         mishaps =
         [
@@ -107,7 +106,13 @@ sealed partial class Bookkeeper : InterruptedGame
             {
                 switch (dice.Next(8))
                 {
-                    case < 4: Do(Any(deeds)); break;
+                    case < 4:
+                        Do(Any(deeds));
+                        // Before the player answers a question, something else happens.
+                        if (!client.UI.ctlRoomUI.Object.ActiveInScene) break;
+                        Suffer(Any(mishaps));
+                        Do(claim);
+                        break;
                     case < 6: Suffer(Any(wrong)); break;
                     default: DelayReply(); break;
                 }
