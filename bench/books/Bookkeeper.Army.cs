@@ -8,6 +8,7 @@ namespace Quorvel.Bench;
 sealed partial class Bookkeeper
 {
     private readonly HashSet<string> avenged = [];
+    private long fellAtCities;
 
     /// <summary>The kind of the next battle, and the opponent who was found for it.</summary>
     private (string Mode, string Id) opponent;
@@ -24,7 +25,8 @@ sealed partial class Bookkeeper
     {
         var (enemy, raid) = (Any(enemies), Guid.NewGuid().ToString());
         Arm(enemy);
-        server.World.Do(() => server.World.Players.Find(Id).Report(Row.Of(("urid", raid), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", enemy.Uuid))))));
+        var report = Row.Of(("urid", raid), ("mode", "normal"), ("canRevenge", true), ("attackerPlayerInfo", Row.Of(("uuid", enemy.Uuid))));
+        server.World.Do(() => server.World.Players.Find(Id).Report(report));
         Find(Row.Of(("targetUUID", enemy.Uuid), ("urid", raid), ("isRevenge", true)));
     }
 
@@ -35,8 +37,9 @@ sealed partial class Bookkeeper
         var enemy = Any(enemies);
         Arm(enemy);
         if (Brotherhood["wantedList"].Count == 0 || dice.Next(2) == 0)
-            server.Change("brotherhoods", oak, own => own["wantedList"].Add(Row.Of(("urid", Guid.NewGuid().ToString()), ("attackerName", enemy.Name), ("defenderName", president.Name),
-                ("attackerPlayerInfo", Row.Of(("uuid", enemy.Uuid))), ("validTimestamp", Now), ("broRevenged", false), ("revenger", ""))));
+            server.Change("brotherhoods", oak, own => own["wantedList"].Add(Row.Of(
+                ("urid", Guid.NewGuid().ToString()), ("attackerName", enemy.Name), ("defenderName", president.Name), ("attackerPlayerInfo", Row.Of(("uuid", enemy.Uuid))),
+                ("validTimestamp", Now), ("broRevenged", false), ("revenger", ""))));
         var wanted = Brotherhood["wantedList"].list.Last();
         Find(Row.Of(("targetUUID", wanted["attackerPlayerInfo"].Text("uuid")), ("urid", wanted.Text("urid")), ("isBroRevenge", true), ("isRevenge", true)));
     }
@@ -68,24 +71,31 @@ sealed partial class Bookkeeper
         return game.isAttackUnderWay() ? [] : null;
     }
 
+    /// <summary>Enters what battles have cost and brought, as the player's reports say.</summary>
     private void EnterBattles()
     {
-        foreach (var report in game.getAllAttackReports().ToBSONObject().list.Where(report => booked.Add(report.Text("urid"))))
+        foreach (var report in New(game.getAllAttackReports()))
         {
             var found = new[] { "lootScrolls", "lootItems" }.SelectMany(kind => report[kind]?.list ?? []).Select(static found => (found.str, 1L));
             // A raid on a fellow member can be avenged only once, whatever the outcome.
             var coins = report.Text("broURID") is not "" and var raid && avenged.Add(raid) ? db.Long("gameSettings", "broControl", "revengeMulti") : 0;
-            ledger.EnterEvent("battle ended", new Goods(found) + new Goods(("soldiers", -Holdings.Soldiers(report["unitsLost"])), ("lent soldiers", -Lent(report["broUnitsLost"])), ("broCoin", coins),
+            ledger.EnterEvent("battle ended", new Goods(found) - Fallen(report["unitsLost"], report["broUnitsLost"]) + new Goods(
                 ("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward")), ("civilizationRes", report.Long("oppLootCivRes")),
-                ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem"))), report.Long("validTimestamp"));
+                ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem")), ("broCoin", coins)), report.Long("validTimestamp"));
         }
         // The device has corrected these reports: robbers take no more than there is.
-        foreach (var report in game.getAllDefenseReports().ToBSONObject().list.Where(report => booked.Add(report.Text("urid")) && report.HasField("defenderUnitsLost")))
-            ledger.EnterEvent("robbed", new(("soldiers", -Holdings.Soldiers(report["defenderUnitsLost"])), ("lent soldiers", -Lent(report["defenderBroUnitsLost"])),
-                ("money", -report.Long("oppLootMoney")), ("material", -report.Long("oppLootMaterial")), ("civilizationRes", -report.Long("oppLootCivRes"))), report.Long("validTimestamp"));
+        foreach (var report in New(game.getAllDefenseReports()))
+            ledger.EnterEvent("robbed", new Goods() - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - new Goods(
+                ("money", report.Long("oppLootMoney")), ("material", report.Long("oppLootMaterial")), ("civilizationRes", report.Long("oppLootCivRes"))), report.Long("validTimestamp"));
+        // For cities, the player only learns the number of the fallen when the city closes. Until then, the siege knows it.
+        var fell = server.World.Do(() => server.World.Store.Ids("siege").Sum(city => server.World.Store.Find("siege", city).Long("fallen", Id)));
+        if (fell > fellAtCities) ledger.EnterEvent("fell at a city", new(("soldiers", fellAtCities - fell)), Now);
+        fellAtCities = fell;
+
+        List<BSONObject> New(XSONObject reports) => [.. reports.ToBSONObject().list.Where(report => booked.Add(report.Text("urid")))];
     }
 
-    private static long Lent(BSONObject lost) => lost is { Count: > 0 } ? lost[0].Long() : 0;
+    private static Goods Fallen(BSONObject own, BSONObject lent) => new(("soldiers", Holdings.Soldiers(own)), ("lent soldiers", lent is { Count: > 0 } ? lent[0].Long() : 0));
 
     /// <summary>Some or all of the soldiers in the camp.</summary>
     private XSONObject Some()
@@ -97,12 +107,22 @@ sealed partial class Bookkeeper
 
     private bool KnowsCities => game.cityXSON.Count > 0 && game.tsLocationPointer is not null && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling;
 
+    /// <summary>Attacks a city that has just opened.</summary>
+    private Goods MarchToCity()
+    {
+        if (!KnowsCities || game.getUBID() == "") return null;
+        var open = game.cityXSON.keys.Where(id => game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > Now - 10 * 60_000).Take(9).ToList();
+        if (Any(open) is not { } city) return null;
+        var chosen = Some();
+        return game.March(city, type => chosen.Long(type), illusions: dice.Next(2) == 0) ? OrderPrice : null;
+    }
+
     /// <summary>The city turns out to be closed, so the soldiers come back, together with the price of their march.</summary>
     private Goods MarchInVain() => KnowsCities && game.MarchInVain(Any(Names.Units), dice.Next(1, 50)) ? [] : null;
 
     private Goods Borrow()
     {
-        if (game.getUBID() == "" || db.Int("units", "broArmy", "own") > 0 || player["orders"].list.Any(static order => order.Text("command") == "brotherhoodBorrowUnits")) return null;
+        if (game.getUBID() == "" || game.getBroBorrowedPopulation() > 0 || player["orders"].list.Any(static order => order.Text("command") == "brotherhoodBorrowUnits")) return null;
         var count = dice.Next(1, Math.Max(2, game.getMaxBorrowPopulation()));
         game.borrowBroUnits("lightInfantry", count, count);
         return [];

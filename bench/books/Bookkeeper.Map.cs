@@ -21,7 +21,8 @@ sealed partial class Bookkeeper
         if (arena is not null && server.World.Do(() => server.World.Store.Find("rounds", arena)?.Flag("ended") == false)) return;
         (arena, game.initRTSDataReceieved) = (null, false);
         game.r.initRTSData();
-        if (!Await(() => game.initRTSDataReceieved) || client.UI.ctlRTSEntranceUI.arenaList.list.FirstOrDefault(static open => open.Text("arenaType") == "Match") is not { } match) return;
+        if (!Await(() => game.initRTSDataReceieved)) return;
+        if (client.UI.ctlRTSEntranceUI.arenaList.list.FirstOrDefault(static open => open.Text("arenaType") == "Match") is not { } match) return;
         game.activeUAID = null;
         game.joinArena(match.Text("uaid"), "Match");
         if (!Await(() => game.activeUAID is not null)) return;
@@ -82,7 +83,8 @@ sealed partial class Bookkeeper
     /// <summary>Pays for a place in his nation's war, which lasts three days.</summary>
     private Goods EnterLongWar()
     {
-        if (client.UI.ctlRTSEntranceUI.arenaList?.list.FirstOrDefault(open => open.Text("arenaType") == "Nation" && !client.UI.ctlRTSEntranceUI.playerArenas.HasField(open.Text("uaid"))) is not { } war) return null;
+        var entrance = client.UI.ctlRTSEntranceUI;
+        if (entrance.arenaList?.list.FirstOrDefault(open => open.Text("arenaType") == "Nation" && !entrance.playerArenas.HasField(open.Text("uaid"))) is not { } war) return null;
         game.joinArena(war.Text("uaid"), "Nation");
         return OrderPrice;
     }

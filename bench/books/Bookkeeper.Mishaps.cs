@@ -95,10 +95,13 @@ sealed partial class Bookkeeper
         client.Until(() => client.UI is { initFinished: true, sceneLoaded: true } && game.itemCacheBuilt, 60);
     }
 
-    /// <summary>An enemy attacks the player, but not while his own army is fighting: those who are already falling would fall again.</summary>
+    /// <summary>
+    /// An enemy attacks the player, but not while his own army is fighting: those who are already falling would fall again. He isn't robbed while he is poor, either,
+    /// because robbers take no more than there is, and not every report says how much that was.
+    /// </summary>
     private void Raid()
     {
-        if (IsFighting) return;
+        if (IsFighting || Names.Resources.Any(store => player.Long(store, "curPoints") < player.Long(store, "maxPoints") / 5)) return;
         var enemy = Any(enemies);
         Arm(enemy);
         Expose(Id);

@@ -16,14 +16,15 @@ sealed partial class Bookkeeper
     private Goods Give()
     {
         if (game.getUBID() == "") return null;
-        game.donateToBrotherhood(new XSONObject($$$"""{"resource":{"money":{{{dice.Next(2) * 1000}}}},"scroll":{},"compoundScroll":{},"item":{"item1":{{{dice.Next(1, 6)}}}}}"""));
+        var (money, items) = (dice.Next(2) * 1000, dice.Next(1, 6));
+        game.donateToBrotherhood(new XSONObject($$$"""{"resource":{"money":{{{money}}}},"scroll":{},"compoundScroll":{},"item":{"item1":{{{items}}}}}"""));
         return OrderPrice;
     }
 
     private Goods Upgrade()
     {
-        var standing = client.UI.buildingUIRoot.Children.Select(static item => item.Get<Building>()).Where(building => building is { b: true } && !db["buildings"][building.buildingID].Flag("upgrading")).ToList();
-        if (game.getBuildingUpgradeQuota() < 1 || Any(standing) is not { } chosen) return null;
+        var standing = client.UI.buildingUIRoot.Children.Select(static item => item.Get<Building>()).Where(static building => building is { b: true }).ToList();
+        if (game.getBuildingUpgradeQuota() < 1 || Any(standing) is not { } chosen || db["buildings"][chosen.buildingID].Flag("upgrading")) return null;
         var record = db["buildings"][chosen.buildingID];
         chosen.upgrade();
         return record.Flag("upgrading") ? new(("material", -db.Long("Buildings", record.Text("type"), "lv" + (record.Int("lv") + 1), "buildMaterial"))) : null;

@@ -53,8 +53,9 @@ sealed partial class Bookkeeper : InterruptedGame
         (borrow, sell, claim) = (new("borrows soldiers", Borrow), new("sells", Sell), new("takes a prize", Claim));
         Deed[] army =
         [
-            attack, attack, new("avenges a member", Attack, FindWanted), new("trains soldiers", Train), new("fights in the war", Attack, FindWarrior), new("sends soldiers to a map", MarchToMap, EnterMap),
-            new("sends soldiers to a city", MarchInVain), borrow, new("leaves the brotherhood", LeaveBrotherhood),
+            attack, attack, new("avenges a member", Attack, FindWanted), new("fights in the war", Attack, FindWarrior), new("trains soldiers", Train),
+            new("sends soldiers to a map", MarchToMap, EnterMap), new("attacks a city", MarchToCity), new("sends soldiers to a closed city", MarchInVain),
+            borrow, new("leaves the brotherhood", LeaveBrotherhood),
         ];
         Deed[] map =
         [
@@ -63,8 +64,8 @@ sealed partial class Bookkeeper : InterruptedGame
         ];
         Deed[] trade =
         [
-            sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter), new("upgrades a building", Upgrade),
-            new("opens a box", OpenBox), new("buys a shield", BuyShield), new("pays a tribute", PayTribute),
+            sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter),
+            new("upgrades a building", Upgrade), new("opens a box", OpenBox), new("buys a shield", BuyShield), new("pays a tribute", PayTribute),
         ];
         themes = [army, trade, trade, map, [.. army, .. trade, .. map]];
         others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter)];

@@ -7,7 +7,11 @@ namespace Quorvel.Bench;
 static class Copies
 {
     /// <summary>Fields that aren't compared: they change all the time, are changed only by the server, or are never uploaded.</summary>
-    private static readonly string[] untold = [.. DatabasePart.ServersFields, "curPoints", "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys", "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages", "lent"];
+    private static readonly string[] untold =
+    [
+        .. DatabasePart.ServersFields, "curPoints", "lastServerTime", "nextFullHearbeat", "palaceLv", "militaryPower", "syncKeys",
+        "currentStamina", "lngVersions", "attackReports", "defenseReports", "messages", "lent",
+    ];
 
     public static IEnumerable<string> Compare(XSONObject here, Player there) =>
         from section in DatabasePart.Uploaded.Select(static part => part.Name).Append("playerInfo").Append("battles")

@@ -12,15 +12,16 @@ static class Holdings
     {
         var (info, units, items) = (section("playerInfo"), section("units"), section("items"));
         var king = info["king"];
-        var goods = new Goods(("gem", info.Long("gem")), ("broCoin", info.Long("broCoin")), ("arenaCoin", info.Long("arena", "arenaCoin")), ("soldiers", Soldiers(units)), ("lent soldiers", units.Long("broArmy", "own")))
+        var goods = new Goods(("gem", info.Long("gem")), ("broCoin", info.Long("broCoin")), ("soldiers", Soldiers(units)), ("lent soldiers", units.Long("broArmy", "own")))
             + new Goods(Names.Resources.Select(store => (store, info.Long(store, "curPoints")))) + new Goods(items.keys.Select(item => (item, items.Long(item, "count"))))
-            + Goods.Listed(info["items"]) + Goods.Listed(king["policyItems"]) + Goods.Listed(king["equipmentItems"]) + new Goods(Names.Qualities.Select(quality => ("sceptre" + quality, king.Long("sceptre" + quality))))
-            + Goods.OfPrizes(section("bet")["prizes"]);
+            + new Goods(Names.Qualities.Select(quality => ("sceptre" + quality, king.Long("sceptre" + quality))))
+            + Goods.Listed(info["items"]) + Goods.Listed(king["policyItems"]) + Goods.Listed(king["equipmentItems"]) + Goods.OfPrizes(section("bet")["prizes"]);
         foreach (var scrolls in new[] { section("scrolls"), section("compoundScrolls") })
             goods += new Goods(scrolls.keys.Select(scroll => (scroll, scrolls.Long(scroll, "lv1Count"))));
         var letters = section("interact")["messages"].list.Where(static letter => !letter.Flag("rewardClaimed"));
         // The server may still have a letter whose prize the device has taken, or the device one that the server has removed from the full mailbox.
-        if (section("mail") is { } mail) letters = letters.Concat(mail["paid"]?.list ?? []).DistinctBy(static letter => letter.Text("umid")).Where(letter => !info["syncKeys"].HasField(letter.Text("umid")));
+        if (section("mail") is { } mail)
+            letters = letters.Concat(mail["paid"]?.list ?? []).DistinctBy(static letter => letter.Text("umid")).Where(letter => !info["syncKeys"].HasField(letter.Text("umid")));
         foreach (var letter in letters) goods += Goods.Listed(letter["rewards"]);
         return goods;
     }
@@ -29,13 +30,16 @@ static class Holdings
     public static long Away(World world, string id)
     {
         var (store, own) = (world.Store, world.Players.Find(id));
-        var atCities = store.Ids("siege").Select(city => store.Find("siege", city)).Sum(siege => siege["armies"].list.Concat(siege["helpers"].list).Where(army => army.Text("id") == id).Sum(static army => Soldiers(army["units"])));
-        var onMaps = store.Ids("rounds").Select(round => store.Find("rounds", round)).Where(static round => !round.Flag("ended")).Sum(round =>
-            round["places"].list.Sum(place => Soldiers(place["troops"][id])) + round["marches"].list.Where(march => march.Text("owner") == id).Sum(static march => Soldiers(march["soldiers"])));
-        var leaving = own.SectionOrNull("away")?.list.Sum(static front => Soldiers(front["units"])) ?? 0;
-        return atCities + onMaps + leaving - own.SectionOrNull("mail")?["messages"]?.list.Sum(static message => Soldiers(message["reduceData"]?["units"])) ?? 0;
+        var sieges = store.Ids("siege").Select(city => store.Find("siege", city)).SelectMany(static siege => siege["armies"].list.Concat(siege["helpers"].list)).Where(army => army.Text("id") == id);
+        var maps = store.Ids("rounds").Select(round => store.Find("rounds", round)).Where(static round => !round.Flag("ended")).ToList();
+        var marches = maps.SelectMany(static map => map["marches"].list).Where(march => march.Text("owner") == id);
+        // Soldiers come home with a message that deducts a negative number of them.
+        var messages = own.SectionOrNull("mail")?["messages"]?.list ?? [];
+        return sieges.Sum(static army => Soldiers(army["units"])) + maps.SelectMany(static map => map["places"].list).Sum(place => Soldiers(place["troops"][id]))
+            + marches.Sum(static march => Soldiers(march["soldiers"])) + (own.SectionOrNull("away")?.list.Sum(static front => Soldiers(front["units"])) ?? 0)
+            - messages.Sum(static message => Soldiers(message["reduceData"]?["units"]));
     }
 
     /// <summary>The number of soldiers in a record, which lists them either as {type: number} or as {type: {"own": number}}.</summary>
-    public static long Soldiers(BSONObject units) => units is not { IsObject: true } ? 0 : Names.Units.Sum(type => units[type] is { IsObject: true } ? units.Long(type, "own") : units.Long(type));
+    public static long Soldiers(BSONObject units) => Names.Units.Sum(type => units?[type] is { IsObject: true } ? units.Long(type, "own") : units.Long(type));
 }

@@ -38,8 +38,10 @@ sealed class Ledger(Goods opening)
         // Each bit of the number says whether one of the doubtful deeds was undone.
         return Enumerable.Range(0, difference.Count == 0 ? 1 : 1 << doubtful.Count)
             .Select(undone => doubtful.Where((_, at) => (undone >> at & 1) == 1).Aggregate(difference, static (rest, entry) => rest + entry.Change))
-            .Select(rest => new Goods(rest.Where(more => more.Value > 0 || !full.Contains(more.Key)).Select(static more => (more.Key, more.Value)))).MinBy(static rest => rest.Count);
+            .Select(rest => new Goods(rest.Where(more => more.Value > 0 || !full.Contains(more.Key)).Select(static more => (more.Key, more.Value))))
+            .MinBy(static rest => rest.Count);
     }
 
-    public string Tell(long from) => string.Join("\n", entries.Select(entry => $"    {(entry.At - from) / 1000.0,6:0.00} s  {entry.What}: {entry.Change}{(entry.IsDoubtful ? ", or nothing of it" : "")}"));
+    public string Tell(long from) => string.Join("\n", entries.Select(entry =>
+        $"    {(entry.At - from) / 1000.0,6:0.00} s  {entry.What}: {entry.Change}{(entry.IsDoubtful ? ", or nothing of it" : "")}"));
 }
