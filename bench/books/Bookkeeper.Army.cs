@@ -85,10 +85,13 @@ sealed partial class Bookkeeper
         }
         // The device has corrected these reports: robbers take no more than there is.
         foreach (var report in New(game.getAllDefenseReports()))
-            ledger.EnterEvent("robbed", new Goods() - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - new Goods(
-                ("money", report.Long("oppLootMoney")), ("material", report.Long("oppLootMaterial")), ("civilizationRes", report.Long("oppLootCivRes"))), report.Long("validTimestamp"));
+        {
+            var stolen = new Goods(("money", report.Long("oppLootMoney")), ("material", report.Long("oppLootMaterial")), ("civilizationRes", report.Long("oppLootCivRes")));
+            ledger.EnterEvent("robbed", new Goods() - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - stolen, report.Long("validTimestamp"));
+        }
         // For cities, the player only learns the number of the fallen when the city closes. Until then, the siege knows it.
-        var fell = server.World.Do(() => server.World.Store.Ids("siege").Sum(city => server.World.Store.Find("siege", city).Long("fallen", Id)));
+        var store = server.World.Store;
+        var fell = server.World.Do(() => store.Ids("siege").Sum(city => store.Find("siege", city).Long("fallen", Id)));
         if (fell > fellAtCities) ledger.EnterEvent("fell at a city", new(("soldiers", fellAtCities - fell)), Now);
         fellAtCities = fell;
 
@@ -111,8 +114,8 @@ sealed partial class Bookkeeper
     private Goods MarchToCity()
     {
         if (!KnowsCities || game.getUBID() == "") return null;
-        var open = game.cityXSON.keys.Where(id => game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st")) && game.cityXSON[id].Long("pu2") > Now - 10 * 60_000).Take(9).ToList();
-        if (Any(open) is not { } city) return null;
+        var fresh = game.cityXSON.keys.Where(id => game.cityXSON[id].Long("pu2") > Now - 10 * 60_000 && game.getCityDeployTS(id) >= 0);
+        if (Any(fresh.Where(id => game.isCityDeployable(id, game.cityData.Int(id, "st"))).Take(9).ToList()) is not { } city) return null;
         var chosen = Some();
         return game.March(city, type => chosen.Long(type), illusions: dice.Next(2) == 0) ? OrderPrice : null;
     }
@@ -122,7 +125,8 @@ sealed partial class Bookkeeper
 
     private Goods Borrow()
     {
-        if (game.getUBID() == "" || game.getBroBorrowedPopulation() > 0 || player["orders"].list.Any(static order => order.Text("command") == "brotherhoodBorrowUnits")) return null;
+        var isAsked = player["orders"].list.Any(static order => order.Text("command") == "brotherhoodBorrowUnits");
+        if (isAsked || game.getUBID() == "" || game.getBroBorrowedPopulation() > 0) return null;
         var count = dice.Next(1, Math.Max(2, game.getMaxBorrowPopulation()));
         game.borrowBroUnits("lightInfantry", count, count);
         return [];

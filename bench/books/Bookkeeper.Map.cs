@@ -90,7 +90,8 @@ sealed partial class Bookkeeper
     }
 
     /// <summary>What the player has just paid for an order; null if he hasn't given one.</summary>
-    private Goods OrderPrice => player["orders"].Count > ordersBefore ? new Goods() - Goods.OfPrice(player["orders"].list.Last()["takes"].ToBSONObject()) : null;
+    private Goods OrderPrice => player["orders"].Count > ordersBefore
+        ? new Goods() - Goods.OfPrice(player["orders"].list.Last()["takes"].ToBSONObject()) : null;
 
     /// <summary>While the player's machine sleeps, the war on the map ends.</summary>
     private void Sleep()

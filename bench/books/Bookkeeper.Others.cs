@@ -83,7 +83,8 @@ sealed partial class Bookkeeper
     private void Arm(Device enemy)
     {
         var units = server.World.Do(() => server.World.Players.Find(enemy.Uuid)["units"].Copy());
-        foreach (var (type, unit) in GameTables.Soldiers(5, Any([4000, 400, 100]))) units[type].Set(("own", unit.Own), ("unitPhase", unit.Phase), ("atk", unit.Atk), ("health", unit.Health));
+        foreach (var (type, unit) in GameTables.Soldiers(5, Any([4000, 400, 100])))
+            units[type].Set(("own", unit.Own), ("unitPhase", unit.Phase), ("atk", unit.Atk), ("health", unit.Health));
         Expose(enemy.Uuid, units);
     }
 

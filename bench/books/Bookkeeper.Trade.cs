@@ -69,7 +69,8 @@ sealed partial class Bookkeeper
         if (!client.UI.casinoUI.ActiveInScene) client.UI.setPopupUI(client.UI.casinoUI, "");
         var before = db["bet"].At("prizes");
         client.Find("casinoUI/" + (terms.isGem ? "gemOnceBtn" : "goldOnceBtn")).Get<BtnBet>().OnPointerDown(null);
-        return db["bet"].At("prizes") is { } prizes && !ReferenceEquals(before, prizes) ? Goods.OfPrizes(prizes.ToBSONObject()) - new Goods((terms.resource, terms.price)) : null;
+        return db["bet"].At("prizes") is { } prizes && !ReferenceEquals(before, prizes)
+            ? Goods.OfPrizes(prizes.ToBSONObject()) - new Goods((terms.resource, terms.price)) : null;
     }
 
     /// <summary>Even before the player takes the prize in a letter, it is his.</summary>
@@ -88,7 +89,8 @@ sealed partial class Bookkeeper
     /// <summary>Enters the letters that the world has written by itself.</summary>
     private void EnterLetters() => server.World.Do(() =>
     {
-        foreach (var letter in server.World.Players.Find(Id)["interact"]["messages"].list.Where(static letter => letter.HasField("rewards")).ToList()) Enter(letter);
+        foreach (var letter in server.World.Players.Find(Id)["interact"]["messages"].list)
+            if (letter.HasField("rewards")) Enter(letter);
     });
 
     private XSONObject UnclaimedLetter => Any(game.getAllMessages().list.Where(static letter => letter.HasField("rewards") && !letter.Flag("rewardClaimed")).ToList());

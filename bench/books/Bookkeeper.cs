@@ -6,8 +6,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// One player and his books. He plays in short rounds. In each, he does a few deeds within seconds, among <see cref="Mishaps"/>. Then the game goes on
-/// undisturbed until everything is booked, and all that he has is added up, on his device and on the server.
+/// One player and his books. He plays in short rounds. In each, he does a few deeds within seconds, and each deed is entered in the <see cref="Ledger"/> with what it
+/// costs and brings. Meanwhile, all kinds of things go wrong. Then the game goes on undisturbed until everything is booked, and all that the player has is added up
+/// (<see cref="Holdings"/>). The other parts of this class are his deeds and what happens to him.
 /// </summary>
 sealed partial class Bookkeeper : InterruptedGame
 {
@@ -208,7 +209,8 @@ sealed partial class Bookkeeper : InterruptedGame
     private List<string> Differences()
     {
         var differences = server.World.Do(() => Copies.Compare(db, server.World.Players.Find(Id)).ToList());
-        if (Held(onServer: false) - Held(onServer: true) is { Count: > 0 } more) differences.Add($"the device has {more} more than the server");
+        if (Held(onServer: false) - Held(onServer: true) is { Count: > 0 } more)
+            differences.Add($"the device has {more} more than the server");
         return differences;
     }
 

@@ -4,8 +4,8 @@ namespace Quorvel.Bench;
 
 /// <summary>
 /// Keeps the books of a player who does ordinary deeds while games, replies and connections get lost, and while others attack him. If he has more or less than
-/// the sum of what his deeds have cost and brought, that is a fault. The command line may say for how many minutes to play, and how many games at a time. Each
-/// game begins with a seed of its own. "seed 17" plays only this one again, and tells each deed.
+/// the sum of what his deeds have cost and brought, that is a fault. The command line may say for how many minutes to play, how many games at a time, and the first
+/// game's seed. Each game has a seed of its own, which decides what happens by chance. "seed 17" plays only this game again, and tells each deed.
 /// </summary>
 static class Books
 {
@@ -14,13 +14,15 @@ static class Books
     public static int Run(string[] args)
     {
         if (args is ["seed", var seed, .. var more]) return Play(int.Parse(seed), more.Length == 0);
-        var (minutes, lanes) = (args.Length > 0 ? int.Parse(args[0]) : 1, args.Length > 1 ? int.Parse(args[1]) : 4);
-        var (clock, next, games, wrong) = (Stopwatch.StartNew(), args.Length > 2 ? int.Parse(args[2]) - 1 : 0, 0, 0);
+        var (minutes, lanes, first) = (Number(0, 1), Number(1, 4), Number(2, 1));
+        var (clock, next, games, wrong) = (Stopwatch.StartNew(), first - 1, 0, 0);
         var threads = Enumerable.Range(0, lanes).Select(_ => new Thread(Lane)).ToList();
         threads.ForEach(static lane => lane.Start());
         threads.ForEach(static lane => lane.Join());
         Console.WriteLine($"{wrong} of {games} games with faults");
         return wrong == 0 ? 0 : 1;
+
+        int Number(int at, int usual) => args.Length > at ? int.Parse(args[at]) : usual;
 
         void Lane()
         {
@@ -42,7 +44,8 @@ static class Books
         var clock = Stopwatch.StartNew();
         using var player = new Bookkeeper(tells);
         for (var round = 0; round < Rounds; round++) player.Play(seed * Rounds + round);
-        Console.WriteLine($"seed {seed}: {player.Faults} faults in {clock.Elapsed.TotalSeconds:0} s; {string.Join(", ", player.Deeds.Select(static deed => $"{deed.Value} {deed.Key}"))}");
+        var deeds = string.Join(", ", player.Deeds.Select(static deed => $"{deed.Value} {deed.Key}"));
+        Console.WriteLine($"seed {seed}: {player.Faults} faults in {clock.Elapsed.TotalSeconds:0} s; {deeds}");
         return player.Faults == 0 ? 0 : 1;
     }
 }
