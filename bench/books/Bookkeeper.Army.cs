@@ -81,18 +81,18 @@ sealed partial class Bookkeeper
             var coins = report.Text("broURID") is not "" and var raid && avenged.Add(raid) ? db.Long("gameSettings", "broControl", "revengeMulti") : 0;
             ledger.EnterEvent("battle ended", new Goods(found) - Fallen(report["unitsLost"], report["broUnitsLost"]) + new Goods(
                 ("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward")), ("civilizationRes", report.Long("oppLootCivRes")),
-                ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem")), ("broCoin", coins)), report.Long("validTimestamp"));
+                ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem")), ("broCoin", coins)), Played);
         }
         // The device has corrected these reports: robbers take no more than there is.
         foreach (var report in New(game.getAllDefenseReports()))
         {
             var stolen = new Goods(("money", report.Long("oppLootMoney")), ("material", report.Long("oppLootMaterial")), ("civilizationRes", report.Long("oppLootCivRes")));
-            ledger.EnterEvent("robbed", new Goods() - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - stolen, report.Long("validTimestamp"));
+            ledger.EnterEvent("robbed", new Goods() - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - stolen, Played);
         }
         // For cities, the player only learns the number of the fallen when the city closes. Until then, the siege knows it.
         var store = server.World.Store;
         var fell = server.World.Do(() => store.Ids("siege").Sum(city => store.Find("siege", city).Long("fallen", Id)));
-        if (fell > fellAtCities) ledger.EnterEvent("fell at a city", new(("soldiers", fellAtCities - fell)), Now);
+        if (fell > fellAtCities) ledger.EnterEvent("fell at a city", new(("soldiers", fellAtCities - fell)), Played);
         fellAtCities = fell;
 
         List<BSONObject> New(XSONObject reports) => [.. reports.ToBSONObject().list.Where(report => booked.Add(report.Text("urid")))];

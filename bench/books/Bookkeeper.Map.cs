@@ -96,7 +96,9 @@ sealed partial class Bookkeeper
     /// <summary>While the player's machine sleeps, the war on the map ends.</summary>
     private void Sleep()
     {
-        server.Now += 31 * 60_000;
+        const int Long = 31 * 60_000;
+        server.Now += Long;
+        slept += Long;
         Pass(1);
     }
 }

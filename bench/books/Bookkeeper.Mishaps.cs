@@ -6,8 +6,6 @@ namespace Quorvel.Bench;
 /// <summary>What goes wrong while the player plays, and what others do to him.</summary>
 sealed partial class Bookkeeper
 {
-    private bool isDiskFull;
-
     /// <summary>
     /// The game is killed. The player goes on on his other device, which only knows what the server has heard, or on the same one. Even then, he may have begun to
     /// log in on another device.
@@ -29,14 +27,14 @@ sealed partial class Bookkeeper
 
     private void LoseReplies()
     {
-        silent = Math.Min(silent, Now);
+        silent = Math.Min(silent, Played);
         LoseReplies(dice.Next(4));
     }
 
     /// <summary>The connection breaks in the middle of one of the next requests.</summary>
     private void LoseRequests()
     {
-        silent = Math.Min(silent, Now);
+        silent = Math.Min(silent, Played);
         var (left, bytes) = (dice.Next(4), dice.Next(2000));
         if (left == 0) wire.RequestBytes = bytes;
         wire.Request = _ =>
@@ -51,7 +49,7 @@ sealed partial class Bookkeeper
     /// </summary>
     private void DelayReply()
     {
-        var (deed, other) = (Any([.. deeds.Where(static deed => deed.Before is null)]), Any(others));
+        var (deed, other) = (Any(QuickDeeds), Any(others));
         var isNews = deed is not null && dice.Next(2) == 0;
         if (isNews) Suffer(other);
         wire.Reply = reply =>
@@ -65,15 +63,21 @@ sealed partial class Bookkeeper
         Pass(30);
     }
 
+    /// <summary>While the server's disk is full, nobody else can do anything, but the player goes on.</summary>
     private void FillDisk()
     {
-        silent = Math.Min(silent, Now);
-        server.DiskIsFull = isDiskFull = true;
+        silent = Math.Min(silent, Played);
+        server.DiskIsFull = true;
+        for (var count = dice.Next(1, 4); count > 0 && Any(QuickDeeds) is { } deed; count--)
+        {
+            Do(deed);
+            Pass(dice.Next(40));
+        }
+        server.DiskIsFull = false;
     }
 
     private void Reconnect()
     {
-        if (isDiskFull) server.DiskIsFull = isDiskFull = false;
         wire.Request = static _ => { };
         Mend();
     }
@@ -81,7 +85,7 @@ sealed partial class Bookkeeper
     /// <summary>The player may lose what he has done in the last second or, if the game goes on from the server's record, since the server last heard of him.</summary>
     private void Doubt(bool fromServer)
     {
-        ledger.Doubt((fromServer ? Math.Min(Now, silent) : Now) - Unsaved);
+        ledger.Doubt((fromServer ? Math.Min(Played, silent) : Played) - Unsaved);
         silent = long.MaxValue;
     }
 

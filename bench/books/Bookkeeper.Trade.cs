@@ -83,7 +83,7 @@ sealed partial class Bookkeeper
 
     private void Enter(BSONObject letter)
     {
-        if (booked.Add(letter.Text("umid"))) ledger.EnterEvent("letter", Goods.Listed(letter["rewards"]), letter.Long("timeStamp"));
+        if (booked.Add(letter.Text("umid"))) ledger.EnterEvent("letter", Goods.Listed(letter["rewards"]), Played);
     }
 
     /// <summary>Enters the letters that the world has written by itself.</summary>

@@ -37,7 +37,7 @@ sealed partial class Bookkeeper : InterruptedGame
     private int ordersBefore;
 
     /// <summary>When the round began, and since when the server may not have received anything; <see cref="long.MaxValue"/> if it has.</summary>
-    private long begun, silent = long.MaxValue;
+    private long begun, slept, silent = long.MaxValue;
 
     static Bookkeeper()
     {
@@ -88,6 +88,11 @@ sealed partial class Bookkeeper : InterruptedGame
     private string Id => game.d.uuid;
     private long Now => server.Now.Value;
 
+    /// <summary>The time that the game has been running. While the player's machine sleeps, the game can't save or upload anything.</summary>
+    private long Played => Now - slept;
+
+    private List<Deed> QuickDeeds => [.. deeds.Where(static deed => deed.Before is null)];
+
     /// <summary>Whether a battle is being fought whose losses and loot aren't booked yet.</summary>
     private bool IsFighting => game.isAttackUnderWay() || game.getAllAttackReports().list.Any(static report => !report.Flag("handled"));
 
@@ -97,7 +102,7 @@ sealed partial class Bookkeeper : InterruptedGame
         dice = new Random(number);
         Prepare();
         full.Clear();
-        (ledger, begun) = (new Ledger(Held(onServer: true)), Now);
+        (ledger, begun) = (new Ledger(Held(onServer: true)), Played);
         // With only a few kinds of deeds in each round, it often happens that one gets in another's way.
         deeds = Choose(Any(themes), 3);
         var wrong = Choose(mishaps, 2);
@@ -125,7 +130,7 @@ sealed partial class Bookkeeper : InterruptedGame
             Pass(1);
             Check(number);
         }
-        catch (Exception failure) when (failure is TimeoutException or InvalidOperationException or NullReferenceException)
+        catch (Exception failure)
         {
             Tell(number, failure.ToString());
             Kill(false);
@@ -142,12 +147,12 @@ sealed partial class Bookkeeper : InterruptedGame
         lock (Database.gate) change = deed.Act();
         if (change is null) return;
         Deeds[deed.Name] = Deeds.GetValueOrDefault(deed.Name) + 1;
-        ledger.EnterDeed(deed.Name, change, Now, mayBeRefused: player["orders"].Count > ordersBefore);
+        ledger.EnterDeed(deed.Name, change, Played, mayBeRefused: player["orders"].Count > ordersBefore);
     }
 
     private void Suffer(Mishap mishap)
     {
-        ledger.EnterEvent(mishap.Name, [], Now);
+        ledger.EnterEvent(mishap.Name, [], Played);
         mishap.Act();
     }
 
