@@ -8,7 +8,7 @@ namespace Quorvel.Bench;
 sealed partial class Bookkeeper
 {
     private readonly HashSet<string> avenged = [];
-    private long fellAtCities;
+    private readonly Dictionary<string, long> fellAtCities = [];
 
     /// <summary>The kind of the next battle, and the opponent who was found for it.</summary>
     private (string Mode, string Id) opponent;
@@ -89,11 +89,15 @@ sealed partial class Bookkeeper
             var stolen = new Goods(("money", report.Long("oppLootMoney")), ("material", report.Long("oppLootMaterial")), ("civilizationRes", report.Long("oppLootCivRes")));
             ledger.EnterEvent("robbed", new Goods() - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - stolen, Played);
         }
-        // For cities, the player only learns the number of the fallen when the city closes. Until then, the siege knows it.
-        var store = server.World.Store;
-        var fell = server.World.Do(() => store.Ids("siege").Sum(city => store.Find("siege", city).Long("fallen", Id)));
-        if (fell > fellAtCities) ledger.EnterEvent("fell at a city", new(("soldiers", fellAtCities - fell)), Played);
-        fellAtCities = fell;
+        // A siege knows how many of the player's soldiers have fallen there. When the city closes, a letter tells him.
+        var (store, letters) = (server.World.Store, game.getAllMessages().list.Where(static letter => letter.HasField("soldiersFallen")));
+        var fallen = server.World.Do(() => store.Ids("siege").Select(city => (City: city, Count: store.Find("siege", city).Long("fallen", Id))).ToList());
+        foreach (var (city, count) in fallen.Concat(letters.Select(static letter => (letter.Text("ucid"), letter.Long("soldiersFallen")))))
+            if (count - fellAtCities.GetValueOrDefault(city) is > 0 and var more)
+            {
+                ledger.EnterEvent("fell at a city", new(("soldiers", -more)), Played);
+                fellAtCities[city] = count;
+            }
 
         List<BSONObject> New(XSONObject reports) => [.. reports.ToBSONObject().list.Where(report => booked.Add(report.Text("urid")))];
     }
