@@ -104,6 +104,7 @@ sealed partial class Bookkeeper
         if (client.UI.ctlRoomUI.Object.ActiveInScene) client.UI.ctlRoomUI.confirm();
         else if (UnclaimedLetter is { } letter)
         {
+            Enter(letter.ToBSONObject());
             client.UI.claimMail(letter.Text("umid"), client.UI.root, null);
             if (dice.Next(2) == 0) client.UI.ctlRoomUI.confirm();
         }

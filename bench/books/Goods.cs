@@ -40,6 +40,8 @@ sealed class Goods : SortedDictionary<string, long>
 
     private void Add(string good, long amount, int sign)
     {
+        // The chest in a letter becomes one of two kinds of boxes, by chance.
+        if (good is "chest" or "box1" or "box2") good = "box";
         var sum = this.GetValueOrDefault(good) + sign * amount;
         if (sum == 0) Remove(good);
         else this[good] = sum;
