@@ -125,12 +125,7 @@ public sealed class GiftsAndLoansTests : IDisposable
     public void Fallen_soldiers_dont_return_to_the_brotherhood_because_the_member_has_just_ordered_others()
     {
         var president = server.Guest();
-        var oak = president.Found("Oak");
-        device.Apply(oak);
-        president.Accept(device.Uuid);
-        Beat("\"maxPopulation\":100");
-        Borrow("loan", 10);
-        Tell(Ten, "\"loan\":1");
+        var oak = BorrowTen(president);
         server.Attack(device.Uuid);
         Tell("{}");
         Beat("\"orders\":{\"next\":{\"command\":\"brotherhoodBorrowUnits\",\"takes\":{}}}");
@@ -171,13 +166,7 @@ public sealed class GiftsAndLoansTests : IDisposable
     [Fact]
     public void Borrowed_soldiers_who_have_fallen_dont_return_to_a_brotherhood_that_the_borrower_leaves_at_once()
     {
-        var (president, strong) = (server.Guest(), server.Guest());
-        var oak = president.Found("Oak");
-        device.Apply(oak);
-        president.Accept(device.Uuid);
-        Beat("\"maxPopulation\":100");
-        Borrow("loan", 10);
-        Tell(Ten, "\"loan\":1");
+        var (oak, strong) = (BorrowTen(server.Guest()), server.Guest());
         server.Arm(strong, "\"units\":{\"heavyInfantry\":{\"own\":400,\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         var fallen = server.Fight(device, strong.Uuid)["broUnitsLost"][0].n;
         Assert.InRange(fallen, 1, 10);
@@ -186,6 +175,18 @@ public sealed class GiftsAndLoansTests : IDisposable
     }
 
     private BSONObject Lent => server.World.Do(() => server.World.Players.Find(device.Uuid)["units"]["broArmy"].Copy());
+
+    /// <summary>The player joins a brotherhood that the president founds, and borrows ten of its twenty soldiers. Returns the brotherhood's id.</summary>
+    private string BorrowTen(Device president)
+    {
+        var oak = president.Found("Oak");
+        device.Apply(oak);
+        president.Accept(device.Uuid);
+        Beat("\"maxPopulation\":100");
+        Borrow("loan", 10);
+        Tell(Ten, "\"loan\":1");
+        return oak;
+    }
 
     private string FoundWithRoom()
     {
