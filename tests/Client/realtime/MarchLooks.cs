@@ -9,6 +9,11 @@ public class MarchLooks() : Looks(
     new("cityDeployUI", "routes of the brotherhood", game => game.Choose(3)["brotherhood"]["cities"][game.u.rtsMap.activeLocationID]["marchChannels"].SetField("c1", XSONObject.obj.With(
         ("startTime", game.d.serverTime - 30_000), ("duration", 120_000), ("ownerName", "Großmütterchen Ilse"), ("slotLeft", 3), ("slotTotal", 5)))),
     new("channelDeployUI", "from the camp", game => game.Choose(-1)),
+    new("channelDeployUI", "army still fighting", game =>
+    {
+        game.RunBattle(0.5f, 2);
+        game.Choose(-1);
+    }),
     new("channelDeployUI", "from places", game => game.Choose(2), game => game.Press("channelDeployUI/cityList/allBtn")),
     new("channelDeployUI", "nobody stays", game => game.Choose(2), game => game.On<RTSDeployUI>("channelDeployUI").cityItemList[1].chooseAll()),
     new("channelDeployUI", "strong defenders", game => game.Choose(9), game => game.Press("channelDeployUI/cityList/allBtn")),

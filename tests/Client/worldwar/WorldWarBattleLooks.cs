@@ -63,6 +63,11 @@ public class WorldWarBattleLooks() : Looks(
         city["ownerList3"].Add("somebody");
         Send(game, city);
     }, Choose),
+    new("wwDeployUI", "army still fighting", game =>
+    {
+        game.RunBattle(0.5f, 2);
+        Send(game, Quiet(game));
+    }, Choose),
     new("wwDeployUI", "too little time sand", game =>
     {
         game.d.db["playerInfo"]["timeSand"].SetField("curPoints", 3);
