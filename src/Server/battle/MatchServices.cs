@@ -120,9 +120,7 @@ internal sealed class MatchServices(World world)
         var (player, id, avenges) = (request.Player, request.Text("urid"), request.Body.HasField("isBroRevenge"));
         var target = world.Players.Find(request.Text("targetUUID")) ?? throw new Refusal("verificationFailed");
         // Another member may have taken the revenge already, while the player's device still shows an older list.
-        var cause = avenges ? request.Brotherhood(world).Wanted(id, player) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
-        // A raider who has joined his victim's brotherhood is safe from its other members.
-        if (avenges && target.IsInBrotherhoodOf(player)) throw new Refusal("verificationFailed");
+        var cause = avenges ? request.Brotherhood(world).Wanted(player, target, id) ?? throw new Refusal("verificationFailed") : player.Attacked(id);
         var mode = avenges ? "broRevenge" : "target";
         if (cause?["attackerPlayerInfo"]?["uuid"]?.str != target.Id || cause["canRevenge"] is { b: false } && !world.Offers.Holds(player, mode, target.Id))
             throw Refusal.To(player, "revenge on players who did him no harm");

@@ -53,12 +53,11 @@ internal sealed partial class Brotherhood(World world, BSONObject tree)
         ("validTimestamp", at), ("broRevenged", false), ("revenger", "")));
 
     /// <summary>
-    /// The entry of "wantedList" for an attack. Null if there is none, if the attack has been avenged already, or if this member has tried to avenge it in vain.
+    /// The entry of "wantedList" for which the member may take revenge on the raider. Null if there is none: each raid can be avenged only once, each member can
+    /// try it only once, and a raider who has joined the brotherhood is safe.
     /// </summary>
-    public BSONObject? Wanted(string? id, Player avenger) => tree.Must("wantedList").list
-        .FirstOrDefault(entry => entry.Text("urid") == id && !entry.Flag("broRevenged") && entry["tried"]?.HasField(avenger.Id) != true);
-
-    /// <summary>Whether the raider is on the wanted list, and this member hasn't tried to take revenge on him in vain.</summary>
-    public bool MayAvenge(Player avenger, Player raider) => tree.Must("wantedList").list
-        .Any(entry => entry.Must("attackerPlayerInfo")["uuid"]?.str == raider.Id && entry["tried"]?.HasField(avenger.Id) != true);
+    /// <param name="named">The id of the raid that the member's device has named. If that one isn't open to him, another one of the same raider counts.</param>
+    public BSONObject? Wanted(Player avenger, Player raider, string? named = null) => Members.HasField(raider.Id) ? null : tree.Must("wantedList").list
+        .Where(entry => entry.Must("attackerPlayerInfo")["uuid"]?.str == raider.Id && !entry.Flag("broRevenged") && entry["tried"]?.HasField(avenger.Id) != true)
+        .OrderByDescending(entry => entry.Text("urid") == named).FirstOrDefault();
 }

@@ -19,8 +19,8 @@ internal sealed class BrotherhoodWarServices(World world)
             world.Wars.Score(battle.Attacker, battle.Stars);
             battle.BookHonor();
         });
-        // A player who has left the brotherhood since he was offered the raider no longer avenges anybody there. His attack wouldn't be noted on the wanted list.
-        services.ForBattles("broRevenge", (player, other) => other is { IsProtected: false } && world.Brotherhoods.Find(player.Brotherhood)?.MayAvenge(player, other) == true
+        // Since the player was offered the raider, another member may have beaten him, or one of the two may have changed his brotherhood.
+        services.ForBattles("broRevenge", (player, other) => other is { IsProtected: false } && world.Brotherhoods.Find(player.Brotherhood)?.Wanted(player, other) is not null
             && world.Offers.Take(player, "broRevenge", other), battle =>
         {
             Avenge(battle);
@@ -29,13 +29,12 @@ internal sealed class BrotherhoodWarServices(World world)
     }
 
     /// <summary>
-    /// Adds the avenger's name to the wanted list. If two members attack at the same time, only the first victory counts. A member who loses can't try again:
-    /// he gets coins for each attack, so he could otherwise earn them without end by sending a single soldier to a friend.
+    /// Adds the avenger's name to the wanted list. A member who loses can't try again: he gets coins for each attack, so he could otherwise earn them without end by
+    /// sending a single soldier to a friend.
     /// </summary>
     private void Avenge(Fought battle)
     {
-        if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Report["broURID"]?.str, battle.Attacker) is not { } entry) return;
-        if (entry.Must("attackerPlayerInfo")["uuid"]?.str != battle.Defender.Id) return;
+        if (world.Brotherhoods.Find(battle.Attacker.Brotherhood) is not { } own || own.Wanted(battle.Attacker, battle.Defender, battle.Report["broURID"]?.str) is not { } entry) return;
         if (battle.Stars > 0) entry.Set(("broRevenged", true), ("revenger", battle.Attacker.Name));
         else entry.SetField("tried", (entry["tried"] ?? BSONObject.obj).Set((battle.Attacker.Id, 1)));
         own.Keep();

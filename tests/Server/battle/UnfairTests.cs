@@ -69,10 +69,10 @@ public sealed class UnfairTests : IDisposable
 
     /// <summary>
     /// Each attempt at revenge for a fellow member earns coins. The brotherhood notes it, so that nobody tries twice. But it can't note what somebody does who has
-    /// just left it, and he could come back and try again.
+    /// just left it, and he could come back and try again. The raider, too, may have changed his brotherhood since the avenger found him.
     /// </summary>
     [Fact]
-    public void Nobody_takes_revenge_for_a_brotherhood_that_he_has_left()
+    public void Nobody_takes_revenge_for_a_brotherhood_that_he_has_left_or_on_one_of_its_members()
     {
         var (avenger, oak) = (server.Guest(), victim.Found("Oak"));
         avenger.Apply(oak);
@@ -86,9 +86,37 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("verificationFailed", Avenge()["failReason"]?.str);
         avenger.Apply(oak);
         victim.Accept(avenger.Uuid);
+        raider.Apply(oak);
+        victim.Accept(raider.Uuid);
+        Assert.Equal("verificationFailed", Avenge()["failReason"]?.str);
+        raider.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
         Assert.NotNull(Avenge()["battleFinale"]);
 
         BSONObject Avenge() => avenger.Ask("ServiceBattle", $"\"mode\":\"target\",\"defenderID\":\"{raider.Uuid}\",\"isBroRevenge\":true,\"broURID\":\"{raid}\"");
+    }
+
+    /// <summary>
+    /// Two members find the raider before either of them attacks, and their changed devices say that they avenge a different raid. A whole brotherhood could otherwise
+    /// rob him for a single raid, and each member as often as he likes.
+    /// </summary>
+    [Theory, InlineData(1, "success"), InlineData(4000, "failed")]
+    public void Members_take_revenge_only_once_each_and_not_after_the_first_victory(int soldiers, string second)
+    {
+        var (avengers, oak) = (new[] { server.Guest(), server.Guest() }, victim.Found("Oak"));
+        foreach (var avenger in avengers)
+        {
+            avenger.Apply(oak);
+            victim.Accept(avenger.Uuid);
+            server.Arm(avenger, $"\"units\":{{\"navy\":{{\"own\":{soldiers},\"unitPhase\":1,\"atk\":500,\"health\":1380,\"atkSpeed\":100,\"atkAccuracy\":50}}}}");
+        }
+        var raid = server.Fight(raider, victim.Uuid, "normal")["urid"].str;
+        victim.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"wanted\",\"wantedItem\":{{\"urid\":\"{raid}\"}}");
+        Assert.All(avengers, avenger => Assert.NotNull(Search(avenger)["targetPlayer"]));
+        Assert.Equal(["success", second], avengers.Select(avenger =>
+            avenger.Ask("ServiceBattle", $"\"mode\":\"target\",\"defenderID\":\"{raider.Uuid}\",\"isBroRevenge\":true,\"broURID\":\"none\"")["request"].str));
+        Assert.All(avengers, avenger => Assert.Equal("verificationFailed", Search(avenger)["failReason"]?.str));
+
+        BSONObject Search(Device avenger) => avenger.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{raider.Uuid}\",\"urid\":\"{raid}\",\"isBroRevenge\":true");
     }
 
     [Fact]
