@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>
 /// An order is a command that must be carried out exactly once, for instance because it costs something. The player's device writes it into his record,
 /// deducts the price there, and uploads the record before it sends the command. So the server recognizes the order even if another device sends it again.
-/// While the order's service runs, the price is back in the record, as if nothing had been paid yet.
+/// While the order's service runs, the price is back in the record, as if nothing had been paid yet. Only soldiers stay away.
 /// </summary>
 internal static class Orders
 {
@@ -30,7 +30,9 @@ internal static class Orders
         else if (!player.IsNew(key)) again?.Invoke(request, reply);
         else
         {
-            var price = order["takes"] is { IsObject: true } taken ? taken : BSONObject.obj;
+            var price = order["takes"] is { IsObject: true } taken ? taken.Copy() : BSONObject.obj;
+            // The server can't know how many soldiers the device has really taken. If they came back, any number of them could fight.
+            price.RemoveField("units");
             Reduction.Undo(player, price);
             service(request, reply);
             Reduction.Apply(player, price);

@@ -138,6 +138,19 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
+    /// <summary>The device claims that orders have taken soldiers who never existed. It names one order when it attacks, and the other when it reports who is in the camp.</summary>
+    [Fact]
+    public void An_order_brings_nobody_more_soldiers()
+    {
+        const string Soldier = "\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50";
+        server.Arm(raider, $"\"units\":{{\"lightInfantry\":{{\"own\":1,{Soldier}}}}}");
+        var orders = string.Join(',', new[] { "attack", "report" }.Select(key => $"\"{key}\":{{\"command\":\"any\",\"request\":{{}},\"takes\":{{\"units\":{{\"lightInfantry\":{{\"own\":100000}}}}}},\"at\":{server.Now}}}"));
+        raider.Beat($"\"gem\":{++beats},\"orders\":{{{orders}}}");
+        Assert.Equal(0, server.Fight(raider, victim.Uuid, "normal", "\"syncKey\":\"attack\"")["stars"].n);
+        raider.Ask("ServiceHeartbeat", $"\"syncKey\":\"report\",\"playerData\":{{\"gem\":{++beats},\"units\":{{\"navy\":{{\"own\":20000,{Soldier}}}}}}}");
+        Assert.InRange(server.World.Do(() => server.World.Players.Find(raider.Uuid)["units"]["navy"]["own"].n), 0, 200);
+    }
+
     /// <summary>If players could be attacked in a campaign, the battle's report would reveal everything about them, even if they have a shield.</summary>
     [Fact]
     public void No_campaign_is_fought_against_a_player()
