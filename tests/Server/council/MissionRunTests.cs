@@ -157,6 +157,22 @@ public sealed class MissionRunTests : IDisposable
             Assert.Equal(rank, Assert.Single(leader.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission")["rank"].str);
     }
 
+    /// <summary>Somebody who has earned the prize alone could otherwise double it with the help of a friend or a second account.</summary>
+    [Fact]
+    public void Whoever_joins_during_the_mission_gets_no_prize_even_if_all_others_leave()
+    {
+        var (leader, late) = (server.Guest(), server.Guest());
+        var brotherhood = leader.Found("Oak");
+        while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
+        server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, 1_000_000));
+        leader.Beat($"\"gem\":{++beats}");
+        late.Apply(brotherhood);
+        leader.Accept(late.Uuid);
+        leader.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        server.Now = Policies["policy8"]["funcEnd"].n + 2;
+        Assert.Equal([true, false], new[] { leader, late }.Select(device => device.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list.Any(static message => message["msgType"]?.str == "BroMission")));
+    }
+
     /// <summary>The letters about these prizes come from the player's device, which uploads the last one with each heartbeat.</summary>
     [Fact]
     public void All_unclaimed_prizes_of_a_successful_nation_wait_for_the_players_next_device()
