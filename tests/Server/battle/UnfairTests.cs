@@ -248,20 +248,27 @@ public sealed class UnfairTests : IDisposable
         void Protect(string mode) => Assert.Equal("success", victim.Ask("ServiceProtect", $"\"mode\":\"{mode}\",\"addHours\":8")["request"].str);
     }
 
-    /// <summary>If a search could find the same player again at once, two friends on a small server could attack each other all day.</summary>
+    /// <summary>
+    /// If a search could find the same player again at once, two friends on a small server could attack each other all day. Ten minutes after a search, another
+    /// player can find the same opponent, while the first attack may still be on its way.
+    /// </summary>
     [Fact]
-    public void Searches_skip_a_player_for_some_hours_after_he_was_attacked()
+    public void A_player_who_was_attacked_is_left_in_peace_for_some_hours()
     {
-        server.Arm(raider, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
+        var other = server.Guest();
+        foreach (var device in new[] { raider, other }) server.Arm(device, "\"units\":{\"lightInfantry\":{\"own\":100,\"unitPhase\":1,\"atk\":50,\"health\":138,\"atkSpeed\":100,\"atkAccuracy\":50}}");
         server.World.Do(() =>
         {
-            foreach (var (player, honor) in new[] { (raider, 50_000), (victim, 49_990) }) server.World.Players.Find(player.Uuid).Honor = honor;
+            foreach (var (player, honor) in new[] { (raider, 50_000), (other, 50_000), (victim, 49_990) }) server.World.Players.Find(player.Uuid).Honor = honor;
             var attacked = server.World.Players.Find(victim.Uuid);
             attacked["buildings"].SetField("barrackLv", 1);
             attacked.Keep("buildings");
         });
         Assert.True(IsFound());
+        server.Now += 10 * 60_000;
+        Assert.True(IsFoundBy(other));
         Assert.Equal("success", Attack(victim.Uuid, "normal")["request"].str);
+        Assert.Equal("verificationFailed", other.Ask("ServiceBattle", $"\"mode\":\"normal\",\"defenderID\":\"{victim.Uuid}\"")["failReason"]?.str);
         server.Now += 4 * 3_600_000;
         Assert.False(IsFound());
         server.Now += 5 * 3_600_000;
@@ -273,7 +280,8 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", raider.Accept(victim.Uuid)["request"].str);
         Assert.False(IsFound());
 
-        bool IsFound() => raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
+        bool IsFound() => IsFoundBy(raider);
+        bool IsFoundBy(Device device) => device.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].HasField(victim.Uuid);
     }
 
     [Fact]
