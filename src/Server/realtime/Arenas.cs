@@ -51,7 +51,11 @@ internal sealed partial class Arenas(World world)
         var (map, source, target) = (Joined(player, order.Text("uaid")), order.Text("sourceCity"), order.Text("targetCity"));
         var wanted = Wanted(order["units"]);
         March march;
-        if (source != Camp) march = map.Send(player, source, target, wanted, order.Text("ucid"));
+        if (source != Camp)
+        {
+            if (!player.HasTimeToMarch()) throw Refusal.To(player, "more marches than he could order");
+            march = map.Send(player, source, target, wanted, order.Text("ucid"));
+        }
         else
         {
             if (!map.Places.ContainsKey(target) || !Ground.IsRally(target)) throw new Refusal("verificationFailed");

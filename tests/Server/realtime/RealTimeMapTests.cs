@@ -217,11 +217,11 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(holds ? player.Uuid : rival.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
     }
 
-    /// <summary>While a fight goes on, nobody can leave the city, and the next attacker fights right after it.</summary>
+    /// <summary>While a fight goes on, nobody can leave the city, and the next attacker fights right after it. A changed game can send hundreds of armies at once.</summary>
     [Fact]
     public void Single_soldiers_cant_lock_an_army_in_its_city()
     {
-        const int Attacks = 30;
+        const int Attacks = 300;
         var rival = Rival(own: 1000, his: Attacks);
         var city = Free();
         server.Now = March("rallywest", city, 1000)["callbackMarchData"]["channelMarchEnd"].n;
