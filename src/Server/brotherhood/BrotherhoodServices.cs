@@ -50,6 +50,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         var player = request.Player;
         var brotherhood = world.Brotherhoods.Find(request.Text("ubid"));
         if (brotherhood is null || brotherhood.IsFull || player.Brotherhood != "") throw new Refusal("verificationFailed");
+        if (!player.HasTimeToApply()) throw Refusal.To(player, "more applications than he could write");
         world.Brotherhoods.Apply(player, brotherhood);
         if (player.Brotherhood != "") reply.AddField("joined", true);
     }

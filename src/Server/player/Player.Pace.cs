@@ -28,6 +28,12 @@ public sealed partial class Player
     /// <summary>Whether the player has time for another line in the chat.</summary>
     internal bool HasTimeToSpeak() => HasTimeFor(Line, Second, 30 * Second);
 
+    /// <summary>
+    /// Whether the player has time for another application to a brotherhood. A computer president accepts him at once, and whenever a member comes or goes, the
+    /// battle maps of the others have to be loaded again.
+    /// </summary>
+    internal bool HasTimeToApply() => HasTimeFor("nextApplication", 2 * Minute, 60 * Minute);
+
     /// <summary>Whether the player has time to send more feedback to the people who run the server.</summary>
     internal bool HasTimeToWrite() => HasTimeFor("nextFeedback", Minute, 30 * Minute);
 

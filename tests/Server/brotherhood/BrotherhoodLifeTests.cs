@@ -228,6 +228,16 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Single(Record(id)["wantedList"].list);
     }
 
+    /// <summary>Each time, the other members' devices lose their connection to the battle map, and have to load it again.</summary>
+    [Fact]
+    public void Nobody_joins_and_leaves_an_open_brotherhood_without_end()
+    {
+        var open = List("FR").list.First(static own => own["currentMember"].n < own["maxMember"].n)["ubid"].str;
+        var joined = 0;
+        for (; joined < 100 && player.Apply(open)["joined"] is not null; joined++) player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Assert.InRange(joined, 10, 50);
+    }
+
     /// <summary>A leader could otherwise push all other letters out of a friend's mailbox, whether the friend's game is closed or has been left open.</summary>
     [Fact]
     public void A_member_who_is_promoted_and_demoted_again_and_again_has_only_one_letter_about_it()
