@@ -70,7 +70,9 @@ internal sealed partial class Brotherhood
     /// <summary>Sends a member a letter, unless he still has the same one from an earlier time.</summary>
     private void Tell(string id, string message)
     {
-        if (world.Players.Find(id) is not { IsComputer: false } player || player["interact"].Must("messages").list.Any(letter => letter["msgType"]?.str == message)) return;
+        if (world.Players.Find(id) is not { IsComputer: false } player) return;
+        // The record may still list a letter that his devices have deleted because of its age.
+        if (player["interact"].Must("messages").list.Any(letter => letter["msgType"]?.str == message && letter.Outdated(world.Now) is null)) return;
         player.Send(Row.Of(("msgType", message)));
     }
 }

@@ -254,6 +254,10 @@ public sealed class BrotherhoodLifeTests : IDisposable
         friend.Ask("ServiceConfirmMessage", $"\"confirmedMessages\":[\"{Waiting()[0]["umid"].str}\"]");
         foreach (var mode in new[] { "demote", "promote" }) Change(mode);
         Assert.Empty(Waiting());
+        // After two days, his device deletes the letter.
+        server.Now += 2 * Day + Minute;
+        foreach (var mode in new[] { "demote", "promote" }) Change(mode);
+        Assert.Single(Waiting());
 
         void Change(string mode) => Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", $"\"mode\":\"{mode}\",\"{mode}ID\":\"{friend.Uuid}\"")["request"].str);
         List<BSONObject> Waiting() => server.World.Do(() => server.World.Players.Find(friend.Uuid)["mail"]["messages"].list.Where(static letter => letter["msgType"]?.str == "PromoteToOfficer").ToList());
