@@ -13,7 +13,7 @@ public partial class DataEngine
         {
             if (reply["taken"] is { } taken) returnAttackPrice(taken[Attack].ToXSONObject());
             // A refusal isn't worth a message if the player has restarted the game since he attacked.
-            if (!isLate(reply)) showErrorInfo(reply);
+            if (!isLate(reply)) showTooLate(reply);
             return;
         }
 

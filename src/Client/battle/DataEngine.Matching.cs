@@ -170,7 +170,7 @@ public partial class DataEngine
         {
             xDebug.LogError("返回匹配的对手失败");
             if (succeeded(reply)) u.toast(lng.getText("playerInShield"), "red");
-            else showErrorInfo(reply);
+            else showTooLate(reply);
             return;
         }
         if (targetPlayer.HasField("isBroRevenge")) xDebug.LogError("收到联盟复仇玩家数据 ");

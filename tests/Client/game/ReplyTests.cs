@@ -203,7 +203,7 @@ public sealed class ReplyTests : IDisposable
 
     [Theory]
     [InlineData("""{"request":"success","targetPlayer":{"isPlayerAttackable":false}}""", "red playerInShield")]
-    [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red verificationFailed")]
+    [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red DeedTooLate")]
     public void The_player_is_told_why_he_cant_take_revenge(string reply, string message)
     {
         game.getTargetMatchCallback(new BSONObject(reply));

@@ -22,7 +22,7 @@ public sealed class OrdersPlayedTests : InterruptedGame
         new("rtsDeploy", static game => game.deployTroops("camp", "rallywest", "normal", game.d.db["units"], XSONObject.obj.With(("lightInfantry", 90))), "units.lightInfantry.own", 90,
             static (world, own) => (int)(world.Store.Find("rounds", Match)["places"]["rallywest"]["troops"][own.Id]?["lightInfantry"].n ?? 0) / 90, "MarchRefused"),
         // Soldiers can't march away while the army is fighting, so the battle comes after both marches.
-        new("normalBattle", Fight, "battles.aiBattleCount", -1, own => own["reports"]["attackReports"].Count, "verificationFailed") { IsAwaited = true },
+        new("normalBattle", Fight, "battles.aiBattleCount", -1, own => own["reports"]["attackReports"].Count, "DeedTooLate") { IsAwaited = true },
         new("rtsAccelerate", static game => game.accelerateMarch("march", "accelerate1"), "playerInfo.gem", 2,
             static (world, _) => world.Store.Find("rounds", Match)["marches"]["march"] is var march ? (int)(march["begin"].n + Way - march["end"].n) / 60_000 : 0, "AccelerateRefused"),
         new("joinRTSArena", static game => game.joinArena(game.getPlayerNation() + "-1", "Nation"), "playerInfo.money.curPoints playerInfo.material.curPoints", 2000,
