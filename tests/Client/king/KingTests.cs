@@ -82,6 +82,26 @@ public class KingTests
         Assert.Equal(0.01f, army.unitHealthBuff[Array.IndexOf(Names.Units, "longRange")]);
     }
 
+    /// <summary>If they took no time, the player could get gold and gems without end.</summary>
+    [Fact]
+    public void Alchemy_and_spies_take_hours_whatever_the_policies_second_bonuses_are()
+    {
+        King["policy"].SetField("gemBoughtSlot", 15);
+        game.checkKingSlotUnlock();
+        // An older city may have bonuses that are no longer in the table.
+        foreach (var bonus in Config("policy")["buffTypes"].list.Select(bonus => bonus.str).Append("alchemyTimeBuff").Append("spyMarchTimeBuff"))
+        {
+            foreach (var (slot, id) in game.kingItemNames("policy").Index())
+            {
+                King["policy"][id].Set(("mainLv", 25), ("attachLv", 5), ("attachBuffType", bonus));
+                game.changeSlotData("policy", slot, id);
+            }
+            game.dbVersionCheck();
+            game.bm.updateKingBuff();
+            Assert.InRange(Math.Min(game.bm.getKingAlchemyTimeBuff(), game.bm.getKingSpyMarchTimeBuff()), 0.5f, 1);
+        }
+    }
+
     [Theory]
     [InlineData(40, 15, 6)]
     [InlineData(40, 1, 1)]

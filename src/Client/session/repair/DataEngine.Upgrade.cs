@@ -55,6 +55,7 @@ public partial class DataEngine
         defaults.Add(player, "nextFreeChatReset", "chatWorldSend", "chatNationSend");
         defaults.Add(player, "honorNextReward");
         addBoughtSlots(player["king"]);
+        redrawBonuses(player["king"]["policy"]);
         defaults.Add(player, "advancedBuff");
         if (!player.HasField("rts")) player.SetField("rts", newRealTimeRecord(defaults));
         defaults.Add(player, "syncKeys");
@@ -86,6 +87,20 @@ public partial class DataEngine
         if (king["policy"].HasField("gemBoughtSlot")) return;
         king["policy"].SetField("gemBoughtSlot", 0);
         king["equipment"].SetField("gemBoughtSlot", 0);
+    }
+
+    /// <summary>
+    /// Draws another second bonus for each policy whose own has been removed from the table. With many policies for faster alchemy, for example, it took no time.
+    /// </summary>
+    private void redrawBonuses(XSONObject policies)
+    {
+        if (kingConfig("policy").At("buffTypes") is not { Count: > 0 } bonuses) return;
+        foreach (var id in kingItemNames("policy"))
+        {
+            if (policies.Text(id, "attachBuffType") is not { Length: > 0 } own || bonuses.list.Any(bonus => bonus.str == own)) continue;
+            policies[id].SetField("attachBuffType", bonuses[random.Next(bonuses.Count)].str);
+            sync.setKingData();
+        }
     }
 
     private XSONObject newRealTimeRecord(PlayerDefaults defaults)
