@@ -50,7 +50,9 @@ internal sealed partial class Arenas
     {
         // If the player pressed the button long ago, he may no longer want to enter. So he gets no new seat, only the map of a round in which he has one.
         var (player, isLate) = (request.Player, request.IsLate(world));
-        if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id)) return own;
+        if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id))
+            // An order has already paid for a new seat, so it is refused, and the player gets the price back.
+            return request.Order is null || own.IsMatch ? own : throw new Refusal("verificationFailed");
         if (isLate) throw new Refusal("verificationFailed");
         var series = SeriesOf(id);
         var map = series == Match ? MatchFor(player, id)

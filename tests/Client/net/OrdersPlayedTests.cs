@@ -153,6 +153,22 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Assert.All(given, order => Assert.Equal((order.Command, hasSlept ? 1 : 0), (order.Command, Done(order))));
     }
 
+    /// <summary>The answer comes so late that the player no longer waits for it. A moment later, the list will show that he is in the war.</summary>
+    [Fact]
+    public void Nobody_pays_twice_for_a_war_because_he_has_tried_to_enter_it_again()
+    {
+        Choose(static order => order.Command == nameof(RemoteDatabaseX.joinRTSArena));
+        player["civilizationRes"].SetField("curPoints", 2000);
+        LoseReplies(1);
+        GiveAll();
+        client.Advance(5);
+        Mend();
+        client.Until(() => player["orders"].Count == 0, 60);
+        GiveAll();
+        Settle();
+        Check(done: 1);
+    }
+
     /// <summary>The server can't take the player's gift to his brotherhood yet. Meanwhile, he leaves the brotherhood and founds another one.</summary>
     [Fact]
     public void A_gift_reaches_only_the_brotherhood_for_which_it_was_given()
