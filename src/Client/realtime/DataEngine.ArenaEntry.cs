@@ -93,7 +93,8 @@ public partial class DataEngine
             askForArenas();
             return;
         }
-        if (!succeeded(reply))
+        // The answer to an order that is sent again after a log-in contains no map.
+        if (!reply.HasField("activeArenaData"))
         {
             earlyUpdates.Clear();
             u.waiting = false;

@@ -229,6 +229,23 @@ public sealed class OrdersPlayedTests : InterruptedGame
     }
 
     [Fact]
+    public void A_player_who_is_logged_in_again_while_he_enters_a_war_causes_no_error()
+    {
+        using var log = new LogLines();
+        Choose(static order => order.Command == nameof(RemoteDatabaseX.joinRTSArena));
+        LoseReplies(1);
+        GiveAll();
+        for (var frame = 0; frame < 5; frame++) client.Advance(Clock.FrameLength);
+        game.needReLogin = true;
+        Mend();
+        client.Until(() => !client.UI.initFinished, 30);
+        client.Until(() => client.UI.initFinished && !client.UI.waiting, 60);
+        Settle();
+        Check(done: 1);
+        Assert.DoesNotContain(log.Errors, static line => line.Contains("NullReference"));
+    }
+
+    [Fact]
     public void A_device_gives_no_orders_after_another_device_has_taken_over()
     {
         var other = new Device(server.Port) { Uuid = id, Name = game.d.username, Password = game.d.password };
