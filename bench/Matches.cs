@@ -54,6 +54,7 @@ static class Matches
         var units = Troops.Make(barrack, (long)(GameTables.Places(barrack) * 0.6));
         var all = Names.Units.Sum(type => units[type]["own"].n);
         player.Beat($"\"units\":{units.Print()},\"buildings\":{{\"barrackLv\":{barrack},\"palaceLv\":{(barrack + 1) / 2}}}");
+        using var link = new ArenaLink(server, player);
         var id = Ask("joinArena", "match-1")["activeArenaData"]["ctl"]["uaid"].str;
         BSONObject map = null;
         var rally = new[] { "rallywest", "rallysouth", "rallyeast" }[random.Next(3)];

@@ -90,6 +90,7 @@ public partial class DataEngine
         entrance.joinConfirmUI.Active = false;
         if (isLate(reply))
         {
+            endWatch();
             askForArenas();
             return;
         }
@@ -105,7 +106,8 @@ public partial class DataEngine
         {
             var arena = reply["activeArenaData"];
             var uaid = arena["ctl"]["uaid"].str;
-            takeArena(arena);
+            // Without the data, the map asks for it again. From then on, the server also sends updates.
+            if (!isGreetedAgain) takeArena(arena);
             earlyUpdates.Clear();
             entrance.playerArenas.SetField(uaid, 1);
             if (!reply.HasField("order")) payEntry(new ArenaTerms(this, arena["ctl"]["arenaType"].str));

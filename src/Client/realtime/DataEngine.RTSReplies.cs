@@ -12,6 +12,9 @@ public partial class DataEngine
     /// <summary>The arena whose data has been requested, and the one to request when that data has come.</summary>
     private string askedArena, nextArena;
 
+    /// <summary>Whether the server has been greeted again while the player waits to enter an arena. Then it sends no updates about that arena yet.</summary>
+    private bool isGreetedAgain;
+
     /// <summary>Called when the server has opened the real-time session or refused to.</summary>
     public virtual void initRTSSessionCallback(BSONObject reply)
     {
@@ -26,6 +29,7 @@ public partial class DataEngine
     public virtual void rtsInitRTSSessionPhase2Callback(BSONObject reply)
     {
         xDebug.Log("************** RTS non blocking rtsInitRTSSessionPhase2Callback 处理完成 ");
+        isGreetedAgain = isEntering;
         foreach (var id in rtsArenaData.keys.ToList())
             if (id != activeUAID) rtsArenaData.RemoveField(id);
         if (activeUAID is not null) askForArena(activeUAID);
@@ -73,7 +77,12 @@ public partial class DataEngine
     {
         try
         {
-            if (succeeded(reply)) takeArena(reply["activeArenaData"]);
+            if (succeeded(reply))
+            {
+                takeArena(reply["activeArenaData"]);
+                // The player may have gone back to his city or to another war in the meantime.
+                if (askedArena != activeUAID) endWatch();
+            }
             else
             {
                 earlyUpdates.Remove(askedArena ?? "");
@@ -90,7 +99,16 @@ public partial class DataEngine
         }
     }
 
-    /// <summary>Called when the player is back in his city. Greets the server again, so that it stops sending updates about the arena.</summary>
+    /// <summary>
+    /// Whoever gets an arena's data counts as watching, so the server sends him updates, but no letter about what happens there. This greets the server again,
+    /// which ends that.
+    /// </summary>
+    private void endWatch()
+    {
+        if (rtsX is { isConnected: true }) rtsX.addInitMsg();
+    }
+
+    /// <summary>Called when the player is back in his city.</summary>
     internal void leaveArena()
     {
         leftWar = activeArena.At("ctl") is { } war && war.Text("arenaType") == "Match" ? war : null;
@@ -98,7 +116,7 @@ public partial class DataEngine
         rtsArenaData = XSONObject.obj;
         // The list of arenas is out of date: players have entered and left arenas in the meantime, and rounds have ended.
         initRTSDataReceieved = false;
-        if (rtsX is { isConnected: true }) rtsX.addInitMsg();
+        endWatch();
     }
 
     private void takeArena(BSONObject state)

@@ -37,6 +37,8 @@ public partial class UIEngine
     public IEnumerator enterRTSUI(string activeUAID)
     {
         waiting = true;
+        // Set before the question, because the answer doesn't count if the player seems to be back in his city.
+        i.activeUAID = activeUAID;
         if (!i.rtsArenaData.HasField(activeUAID))
         {
             i.askForArena(activeUAID);
@@ -44,7 +46,6 @@ public partial class UIEngine
         }
         if (i.rtsArenaData.HasField(activeUAID))
         {
-            i.activeUAID = activeUAID;
             rtsMap.OnEnabled();
             unsetPopupUI();
             unsetPopupButtons(false);

@@ -19,12 +19,16 @@ internal sealed class ArenaNews(World world)
     private readonly Dictionary<string, HashSet<string>> watchers = [];
     private readonly Dictionary<string, Told> told = [];
 
+    /// <summary>The players whose devices are connected. Nobody else gets any changes, so nobody else counts as watching.</summary>
+    private readonly HashSet<string> connected = [];
+
     /// <summary>Whether any device shows a map.</summary>
     public bool IsAwaited => watchers.Count > 0;
 
     /// <summary>Must be called when a device gets a map. From then on, the device also gets the map's changes.</summary>
     public void Watch(WarMap map, string player)
     {
+        if (!connected.Contains(player)) return;
         if (!watchers.TryGetValue(map.Id, out var players))
         {
             watchers[map.Id] = players = [];
@@ -36,14 +40,19 @@ internal sealed class ArenaNews(World world)
     public bool IsWatched(string map, string player) => watchers.TryGetValue(map, out var players) && players.Contains(player);
 
     /// <summary>Must be called when a player's device is gone, or is about to ask for its map again. It then gets no changes until it has the new map.</summary>
-    public void Forget(string player)
+    public void Forget(string player, bool isConnected)
     {
+        if (isConnected) connected.Add(player);
+        else connected.Remove(player);
         foreach (var (map, players) in watchers)
-            if (players.Remove(player) && players.Count == 0)
-            {
-                watchers.Remove(map);
-                told.Remove(map);
-            }
+            if (players.Remove(player) && players.Count == 0) End(map);
+    }
+
+    /// <summary>Must be called when a map is removed. A device whose link to the battle maps is blocked can't say that it no longer shows the map.</summary>
+    public void End(string map)
+    {
+        watchers.Remove(map);
+        told.Remove(map);
     }
 
     /// <summary>

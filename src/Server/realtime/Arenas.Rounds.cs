@@ -68,6 +68,7 @@ internal sealed partial class Arenas
             {
                 world.Store.Remove(Kind, id);
                 read.Remove(id);
+                News.End(id);
             }
     }
 

@@ -198,6 +198,45 @@ public sealed class OrdersPlayedTests : InterruptedGame
         Check(done: 1, awaited: 0);
     }
 
+    /// <summary>
+    /// When the answer to his order comes, he is doing something else, so the battle map doesn't open. Or he goes back to his city, and perhaps on to another war,
+    /// while his device asks for the map again, as it does after each reconnection.
+    /// </summary>
+    [Theory, InlineData(false, false), InlineData(true, false), InlineData(true, true)]
+    public void A_player_who_doesnt_see_his_war_is_told_what_happens_there(bool leaves, bool goesOn)
+    {
+        var war = game.getPlayerNation() + "-1";
+        Choose(static order => order.Command == nameof(RemoteDatabaseX.joinRTSArena));
+        client.Until(() => game.rtsX.isConnected, 30);
+        if (!leaves) LoseReplies(1);
+        GiveAll();
+        if (leaves)
+        {
+            client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+            LoseReplies(0);
+            game.askForArena(war);
+            client.UI.exitRTSSignal = true;
+        }
+        client.Advance(goesOn ? 1 : 5);
+        if (goesOn) (client.UI.enterRTSUAID, client.UI.enterRTSSignal, game.activeUAID) = (Match, true, Match);
+        Mend();
+        client.Until(() => player["orders"].Count == 0, 60);
+        Settle();
+        Assert.Equal(goesOn, client.UI.RTSUI.Active);
+        server.World.Do(() =>
+        {
+            var map = server.World.Store.Find("rounds", war).Copy();
+            var rival = map["seats"].keys.First(seat => map["seats"][seat].Flag("computer"));
+            map["places"]["rome"].Set(("holder", id), ("fight", ""), ("troops", Row.Of((id, Row.Of(("lightInfantry", 10))))));
+            map["marches"].SetField("attack", Row.Of(
+                ("owner", rival), ("source", "rallywest"), ("target", "rome"), ("soldiers", Row.Of(("lightInfantry", 5000))), ("begin", server.Now.Value), ("end", server.Now.Value + 500)));
+            server.World.Store.Keep("rounds", war, map.Set(("nextMove", long.MaxValue)));
+        });
+        server.Now += 5 * 60_000;
+        server.Guest().Ask("ServiceRTSOperation", $"\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"{war}\"");
+        Assert.InRange(server.World.Do(() => server.World.Store.Find("rounds", war).Long("seats", id, "missed", "fallen")), 1, 10);
+    }
+
     /// <summary>The game is killed after a number of frames; until then, all replies except the first few are lost.</summary>
     [Theory]
     [InlineData(0, 9, false), InlineData(3, 9, true), InlineData(60, 0, true), InlineData(60, 1, false), InlineData(60, 1, true), InlineData(60, 2, true), InlineData(60, 1, true, true)]

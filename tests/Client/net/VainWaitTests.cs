@@ -94,6 +94,26 @@ public sealed class VainWaitTests : InterruptedGame
         client.Until(() => client.UI.ctlRTSEntranceUI.playerArenas.Count == 1, 30);
     }
 
+    /// <summary>Both connections fail for a moment. The server then repeats its answer, but no longer knows that he is looking at the map.</summary>
+    [Fact]
+    public void A_war_that_he_enters_while_his_connections_fail_doesnt_stand_still()
+    {
+        Grow(palace: 5, barrack: 2, soldiers: 100);
+        OpenList();
+        var war = client.UI.ctlRTSEntranceUI.arenaList.list.First(static arena => arena.Text("arenaType") == "Match").Text("uaid");
+        client.Until(() => game.r.isIdle, 30);
+        LoseReplies(1);
+        game.joinArena(war, "Match");
+        client.Until(() => server.World.Do(() => server.World.Store.Find("rounds", war)) is not null, 5);
+        game.rtsX.commandFailed();
+        client.Until(() => game.rtsX.isConnected, 10);
+        client.Advance(0.1);
+        Mend();
+        client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+        var version = game.activeArena["ctl"].Long("version");
+        client.Until(() => game.activeArena["ctl"].Long("version") > version, 60);
+    }
+
     /// <summary>The device is still storing the server's reply when the connection fails.</summary>
     [Fact]
     public void What_was_refused_to_him_isnt_carried_out_even_if_the_server_has_just_heard_of_it()

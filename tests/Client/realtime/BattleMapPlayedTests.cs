@@ -70,6 +70,25 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Assert.Equal("match-1", game.activeUAID);
     }
 
+    /// <summary>
+    /// If news of the war comes right after the answer that lets the player in, his device has to ask for the map again. Here, the second answer comes at
+    /// different moments between two frames.
+    /// </summary>
+    [Fact]
+    public void A_player_gets_into_a_war_in_which_something_happens_just_then()
+    {
+        EnterMatch();
+        var war = game.activeUAID;
+        for (var attempt = 0; attempt < 5; attempt++)
+        {
+            client.UI.exitRTSSignal = true;
+            client.Until(() => !client.UI.RTSBG.Active && !client.UI.waiting, 10);
+            (client.UI.enterRTSUAID, client.UI.enterRTSSignal) = (war, true);
+            client.Advance(1 + Clock.FixedLength, Clock.FixedLength);
+            Assert.True(client.UI.RTSUI.Active);
+        }
+    }
+
     [Fact]
     public void Escape_leads_from_the_map_back_to_the_city()
     {

@@ -158,6 +158,7 @@ public sealed class SoldiersAwayPlayedTests : InterruptedGame
 
     private int OnMap()
     {
+        game.activeUAID = arena;
         game.askForArena(arena);
         client.Until(() => game.rtsPollFinished, 30);
         return game.rtsArenaData[arena]["player"]["cities"].list

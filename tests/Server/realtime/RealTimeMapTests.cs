@@ -83,8 +83,6 @@ public sealed class RealTimeMapTests : IDisposable
         March("camp", "rallywest", 5);
         var city = Free();
         March("rallywest", city, 5);
-        // The restart makes the server forget who is watching the map.
-        server.Restart();
         server.Now += 3 * Minute;
         player.ShakeHands();
         if (logsIn) player.LogIn();
@@ -110,8 +108,6 @@ public sealed class RealTimeMapTests : IDisposable
             Muster(device, Ships);
             March(device, match, "camp", "rallywest", Ships);
         }
-        // The restart makes the server forget who is watching the map.
-        server.Restart();
         for (var step = 0; step < 300; step++)
         {
             var (device, round) = (all[random.Next(4)], Round());
@@ -144,11 +140,8 @@ public sealed class RealTimeMapTests : IDisposable
     {
         var rival = Rival(own: 10, his: 5000);
         var city = Free();
-        // The restart makes the server forget who is watching the map.
-        server.Restart();
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         Assert.Equal(player.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
-        server.Restart();
         server.Now = March(rival, match, "rallywest", city, 5000)["callbackMarchData"]["channelMarchEnd"].n + 30 * Minute;
         var letter = Assert.Single(Mail(), static letter => letter["msgType"]?.str == "MapNews");
         Assert.Equal((0, city), (letter["won"].Count, Assert.Single(letter["lost"].list).str));
@@ -165,8 +158,6 @@ public sealed class RealTimeMapTests : IDisposable
         Muster(player, 10);
         March("camp", "rallywest", 10);
         var city = Free();
-        // The restart makes the server forget who is watching the map.
-        server.Restart();
         server.Now = March("rallywest", city, 10)["callbackMarchData"]["channelMarchEnd"].n;
         Ask("getAvailableArenaList");
         server.Now += minutes * Minute;
@@ -439,6 +430,21 @@ public sealed class RealTimeMapTests : IDisposable
         links.ForEach(static link => link.Dispose());
     }
 
+    /// <summary>The player's device never greets the server over the link for battle maps, so it can't say either that it no longer shows the map.</summary>
+    [Fact]
+    public void A_war_that_is_long_over_costs_the_server_nothing()
+    {
+        server.Now += 120 * Minute;
+        var other = server.Guest();
+        Join(other, "match-2");
+        // With this greeting, the other player has left the map.
+        using var link = new ArenaLink(server, other);
+        var work = Garbage.Of(server.Server.TellNews);
+        // The restart makes the server forget who is watching.
+        server.Restart();
+        Assert.Equal(Garbage.Of(server.Server.TellNews), work);
+    }
+
     /// <summary>When hundreds begin to play, somebody joins a brotherhood every few seconds.</summary>
     [Fact]
     public void Strangers_who_join_a_brotherhood_cut_nobody_off_from_the_map()
@@ -659,6 +665,8 @@ public sealed class RealTimeMapTests : IDisposable
     public void A_single_soldier_in_each_city_isnt_enough_to_keep_many_cities()
     {
         const int Taken = 15;
+        using var link = new ArenaLink(server, player);
+        Map();
         Gather(player);
         server.World.Do(() =>
         {
