@@ -49,11 +49,11 @@ public partial class UIEngine
             rtsMap.OnEnabled();
             unsetPopupUI();
             unsetPopupButtons(false);
-            // The city goes on behind the map, but isn't drawn.
+            // The city goes on behind the map, but isn't drawn. The overlay comes before the places, because a strike on one of them may be on its way.
             BuildingUICanvas.Covered = true;
             foreach (var (layer, shown) in new[]
             {
-                (RTSBG, true), (BackUICanvas, false), (cityScreens, false), (RTSMiddle, true), (RTSOverlay, true), (RTSUI, true),
+                (RTSBG, true), (BackUICanvas, false), (cityScreens, false), (RTSOverlay, true), (RTSMiddle, true), (RTSUI, true),
             })
             {
                 layer.Active = shown;
@@ -87,6 +87,7 @@ public partial class UIEngine
         }
         // Strikes that are still on their way must not hit places in the next war.
         foreach (var strike in rtsOverlayUI.Children.ToList()) strike.Destroy();
+        rtsOverlayCamera.Get<AnimCameraEffect>().isCameraAlert = false;
         i.leaveArena();
         // The player gets back to the map through the list of open wars, so it has to be up to date.
         i.getRTSInitData();

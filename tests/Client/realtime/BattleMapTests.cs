@@ -332,6 +332,26 @@ public sealed class BattleMapTests : IDisposable
     }
 
     [Fact]
+    public void A_player_who_opens_the_map_during_a_strike_sees_it()
+    {
+        UI.exitRTSSignal = true;
+        client.Until(() => !UI.RTSOverlay.Active && !UI.waiting, 5);
+        client.Game.OpenArena()["cities"]["moscow"].SetField("strike", XSONObject.obj.With(("at", UI.rtsMap.now), ("username", "Anna")));
+        UI.Run(UI.enterRTSUI(SampleArena.Id));
+        client.Until(() => UI.rtsOverlayUI.Children.Any(item => item.Name == "missile"), 5);
+
+        // If he leaves before the strike hits, the alarm ends, too.
+        Assert.True(client.Shows("alertFrame"));
+        UI.exitRTSSignal = true;
+        client.Until(() => !UI.RTSOverlay.Active && !UI.waiting, 5);
+        client.Game.OpenArena();
+        UI.Run(UI.enterRTSUI(SampleArena.Id));
+        client.Until(() => UI.RTSUI.Active && !UI.waiting, 5);
+        client.Advance(0.1);
+        Assert.False(client.Shows("alertFrame"));
+    }
+
+    [Fact]
     public void The_greatest_bomb_slows_time_down_for_a_moment()
     {
         Assert.NotNull(UI.palaceObj);
@@ -375,6 +395,17 @@ public sealed class BattleMapTests : IDisposable
             UI.rtsMap.refreshUI("delhi");
             Assert.Equal(effect, Place("delhi").body.Children.FirstOrDefault(item => item.Name is "cityTaken" or "cityFalls")?.Name);
         }
+    }
+
+    [Fact]
+    public void A_place_that_burns_when_the_player_leaves_doesnt_burn_in_the_next_war()
+    {
+        UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", """{"uuid":"tom","username":"Tom","nation":"FR","ubid":""}""")));
+        UI.rtsMap.refreshUI("delhi");
+        var fire = Assert.Single(Place("delhi").body.Children, static item => item.Name == "cityFalls");
+        UI.exitRTSSignal = true;
+        client.Until(() => !UI.RTSMiddle.Active && !UI.waiting, 5);
+        Assert.True(fire.Destroyed);
     }
 
     [Fact]

@@ -23,6 +23,9 @@ public partial class RTSLocation
     /// <summary>Who held the place when it was last shown; the record itself may have changed since.</summary>
     private string lastOwner;
 
+    /// <summary>The fire or dust that shows the latest change of the holder.</summary>
+    private SceneObject change;
+
     public override void OnDisplayFrame(float seconds)
     {
         if (fittedZoom != rtsMap.MidCam.Zoom) fitZoom();
@@ -75,8 +78,14 @@ public partial class RTSLocation
         call.activate();
     }
 
-    /// <summary>Forgets the holder, so that a change that happens while the map is closed isn't shown as an event later.</summary>
-    public override void OnDisabled() => lastOwner = null;
+    /// <summary>
+    /// Forgets the holder, so that a change that happens while the map is closed isn't shown as an event later. A place that burns now mustn't burn in the next war.
+    /// </summary>
+    public override void OnDisabled()
+    {
+        lastOwner = null;
+        change?.Destroy();
+    }
 
     /// <summary>Shows that the place has a new holder. The player hears it only if the place is in view.</summary>
     private void tellChange()
@@ -87,8 +96,8 @@ public partial class RTSLocation
         if (before is null || before == owner || owner == "") return;
         nationIconImage.Get<Animator>().Play("FlagRaised");
         var isTaken = before != "";
-        var effect = Stage.Templates.Instantiate(isTaken ? "RTS/CityFalls" : "RTS/CityTaken", body);
-        if (!isTaken) effect.Child("scraps").Get<Particles>().Color = Stage.Theme.CodeColors.Image(domeImage.Color);
+        change = Stage.Templates.Instantiate(isTaken ? "RTS/CityFalls" : "RTS/CityTaken", body);
+        if (!isTaken) change.Child("scraps").Get<Particles>().Color = Stage.Theme.CodeColors.Image(domeImage.Color);
         var at = rtsMap.MidCam.WorldToScreen(Object.Position);
         if (Stage.View.Contains(new Vector2(at.X, at.Y))) Stage.Sound.PlayOnce(isTaken ? "cityFalls" : "sel_drum", isTaken ? 0.8f : 0.5f);
     }
