@@ -52,6 +52,8 @@ public sealed partial class Player
                 if (isTold(resource)) Reduction.Take(this["playerInfo"][resource], "curPoints", report[loot]);
             Keep("playerInfo");
         }
+        // In a war between brotherhoods, the attacker's loot isn't taken from the defender.
+        else foreach (var (_, loot) in loots) report.SetField(loot, 0);
         if (!kind.hurts || !isTold("units") || report["defenderUnitsLost"] is not { } fallen) return;
         var units = this["units"];
         Sync.deductFallen(fallen, units, isTold(Orders.Section) ? this["playerInfo"][Orders.Section] : null);

@@ -52,6 +52,13 @@ public sealed class HeartbeatTests : IDisposable
     }
 
     [Fact]
+    public void After_a_log_in_the_reports_of_a_war_between_brotherhoods_tell_of_no_robbery()
+    {
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Report(new BSONObject("""{"urid":"r1","mode":"broWar","oppLootMoney":500}""")));
+        Assert.Equal(0, device.LogIn()["battles"]["defenseReports"][0]["oppLootMoney"].n);
+    }
+
+    [Fact]
     public void A_letter_that_waited_for_days_gets_a_date_recent_enough_for_devices_to_keep_it()
     {
         const long Day = 86_400_000;
