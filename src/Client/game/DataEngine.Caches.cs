@@ -31,13 +31,4 @@ public partial class DataEngine
 
     /// <summary>The civilization that is being researched.</summary>
     public string cacheCivilizationID = "";
-
-    /// <summary>Forgets the opponents and rankings that the server has sent for the account that was open before.</summary>
-    private void forgetAccount()
-    {
-        (playerMatchList, broMatchList, playerUnlockList) = (XSONObject.obj, XSONObject.obj, XSONObject.arr);
-        (arenaMatchData, expeditionOppList, rankData, playerHonorRankReceived) = (null, null, null, false);
-        (cacheVIPLv, cacheVIPProcess) = (-1, -1);
-        attackTargets.Clear();
-    }
 }

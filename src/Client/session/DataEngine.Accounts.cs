@@ -75,6 +75,7 @@ public partial class DataEngine
             r.login(form);
             yield return checkReginResult();
         }
+        else if (returnRefusal is not null && u.sceneLoaded) leaveRefusedCity();
         else if (returnRefusal is not null) refuseStoredAccount(returnRefusal);
         else openAccountScreens();
     }
@@ -134,7 +135,6 @@ public partial class DataEngine
             // The received database already contains the changes that these keys stand for.
             ramSynckeys = BSONObject.obj;
             (d.serverTime, d.timer) = (player["serverTime"].n, 0);
-            if (player["uuid"].str != d.uuid) forgetAccount();
             (d.uuid, d.username, d.password) = (player["uuid"].str, player["username"].str, player["password"].str);
             (cacheVIPLv, cacheVIPProcess) = (-1, -1);
             sync = new Sync();

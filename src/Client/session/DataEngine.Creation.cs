@@ -112,7 +112,7 @@ public partial class DataEngine
         u.waiting = true;
         r?.aeskey = "";
         dbExistChecked = dbFirstPartLoaded = dbSecondPartLoadRequested = dbSecondPartLoaded = initAsyncFinished = false;
-        forgetAccount();
+        (cacheVIPLv, cacheVIPProcess) = (-1, -1);
     }
 
     /// <summary>Called when the server refuses the stored account: the player is told why, and chooses again.</summary>

@@ -55,18 +55,23 @@ public partial class DataEngine
         if (continueInit || reply.HasField("needResync") || entry != mine || !r.globalStatus) yield break;
         if (succeeded(reply)) u.toast(lng.getText("unknownError"), "red");
         entry++;
-        if (offeredAccounts.Count > 0) loadAccountsUI();
-        openAccountScreens();
+        if (u.sceneLoaded) leaveRefusedCity();
+        else
+        {
+            if (offeredAccounts.Count > 0) loadAccountsUI();
+            openAccountScreens();
+        }
     }
 
     /// <summary>
-    /// Called when the server no longer knows the open city's account or refuses its password. Nothing that the player does there
+    /// Called when the server no longer lets the player into the open city, for example because it refuses his password. Nothing that he does there
     /// could be saved, so the game starts again, tells him why, and offers other accounts.
     /// </summary>
     internal void leaveRefusedCity()
     {
         if (ending is not null) return;
         enableHeartbeat = false;
+        leftAccount = d.uuid;
         Run(restartGame());
     }
 

@@ -21,6 +21,9 @@ public partial class DataEngine
 
     private bool hasChosenAccount;
 
+    /// <summary>The id of the last account whose city the game has left because the server refused it.</summary>
+    private static string leftAccount;
+
     internal bool isOwnServer => serverPlace == KnownServers.Own;
 
     /// <summary>The key of the text that says why a guest should register. The game's own server can be reached only from this device.</summary>
@@ -56,6 +59,8 @@ public partial class DataEngine
     {
         var offered = offeredAccounts;
         var own = offered.FindAll(liesHere);
+        // A city that the game has just left is tried again even if there are others. If it is still refused, the player learns why.
+        if (own.Find(static account => account["uuid"].str == leftAccount) is { } left) own = [left];
         if (own.Count > 1 || offered.Count > 0 && Preferences.GetNumber(LoggedOut) == 1 || own.Count == 0 && offered.Count > 1) loadAccountsUI();
         else prefix = own.Count == 1 ? own[0]["prefix"].str : "";
     }

@@ -489,8 +489,7 @@ public sealed class EntryTests : IDisposable
         Fill(client, "registerUI/passwordObj", "secret");
         client.Click("registerUI/registerBtn");
         client.Until(() => client.Shows("mainUI") && client.Game.d.username == "anna", Patience);
-        client.Game.d.password = "of another world";
-        client.Game.needReLogin = true;
+        LoseAccount(client);
         client.Until(() => client.Shows("startUI/trialChoice"), Patience);
         client.Advance(0.3);
         Assert.False(client.Shows("registerUI"));
@@ -502,9 +501,8 @@ public sealed class EntryTests : IDisposable
     {
         using var client = Start();
         Register(client, "anna");
-        client.Game.d.password = "outdated";
-        client.Game.needReLogin = true;
-        client.Until(() => client.Shows("lockedUI"), Patience);
+        LoseAccount(client);
+        client.Until(() => client.Shows("startUI/loginChoice"), Patience);
         Assert.Equal(("anna", client.Game.lng.getText("AccountRefused")), (client.Text("lockedUI/accountName"), client.Text("lockedUI/whatHelps")));
         LogIn(client, "anna", "wrong");
         client.Until(() => client.Shows("toaster"), Patience);
@@ -594,6 +592,7 @@ public sealed class EntryTests : IDisposable
         using var client = Start();
         client.PlayAsGuest();
         var uuid = client.Game.d.uuid;
+        client.UI.setPopupUI(client.Find("shopEntranceUI"), "");
         Forbid(writing: true);
         client.Game.needReLogin = true;
         client.Until(() => client.Shows("startUI/accountRow0"), Patience);
@@ -617,7 +616,8 @@ public sealed class EntryTests : IDisposable
         client.Until(() => client.Game.rankData is not null, Patience);
         Forbid(writing: true);
         client.Game.needReLogin = true;
-        client.Until(() => client.Shows("startUI/accountRow1"), Patience);
+        client.Until(() => client.Shows("startUI/accountRow1") && client.Shows("toaster"), Patience);
+        Assert.Equal(client.Game.lng.getText("serviceUnavailable"), client.Text("toaster/toasterText"));
         client.Click("startUI/accountRow1");
         client.Game.d.writeChanges();
         Assert.Null(client.Game.rankData);
@@ -702,6 +702,16 @@ public sealed class EntryTests : IDisposable
         Fill(client, "loginUI/userNameObj", name);
         Fill(client, "loginUI/passwordObj", password);
         client.Click("loginUI/loginBtn");
+    }
+
+    /// <summary>Lets the game log in again with a password that the server refuses, as if the player had changed it on another device.</summary>
+    private static void LoseAccount(TestClient client)
+    {
+        var database = client.Game.d;
+        database.db["playerInfo"].SetField("password", database.password = "outdated");
+        database.writeAuthToFile();
+        database.setDefaultAccount(database.uuid, database.username, database.password);
+        client.Game.needReLogin = true;
     }
 
     private static void Fill(TestClient client, string field, string text)
