@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 using System.Text;
 using Quorvel.Client;
@@ -90,6 +91,15 @@ public class TextGetterTests
         foreach (var letter in Enumerable.Range('\u00C0', FirstKorean - '\u00C0').Select(static code => $"{(char)code}"))
             if (letter.IsNormalized() && !letter.IsNormalized(NormalizationForm.FormD)) Assert.Equal(letter, TextFilter.newName(letter.Normalize(NormalizationForm.FormD)));
         Assert.Equal("محم\u064E\u0651د", TextFilter.newName("محم\u0651\u064Eد"));
+    }
+
+    /// <summary>A stranger can send such a name to the server, which reads it while everybody else waits.</summary>
+    [Fact]
+    public void Even_the_oddest_name_is_read_at_once()
+    {
+        var time = Stopwatch.StartNew();
+        TextFilter.newName(new string('\u0652', 20_000) + "\u064B");
+        Assert.True(time.Elapsed.TotalSeconds < 5);
     }
 
     [Theory]

@@ -56,6 +56,8 @@ public static partial class TextFilter
     /// </summary>
     public static string newName(string typed)
     {
+        // No allowed name is longer. Strangers can send any text to the server as a name, and some texts of 2,000 characters would take half a second.
+        typed = typed[..Math.Min(typed.Length, 100)];
         // What is left can form something new that doesn't belong into a name.
         for (var last = ""; last != typed;)
             (last, typed) = (typed, Deceptive().Replace(name(Usual(Whole(typed))), static match => char.IsWhiteSpace(match.Value[0]) ? " " : ""));
