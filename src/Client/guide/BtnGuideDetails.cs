@@ -44,7 +44,7 @@ public class BtnGuideDetails : BtnNoticeSwitch, IPointerDown
         // A player who has lost his army must train soldiers before he can go to battle.
         if (key == "task3" && !u.battleButtonInner.Get<BtnBattleOpenUI>().unitCountCheck) key = "task2";
         if (CtlNormal.Ways.Contains(u.ctlNormal.proposal)) u.leadToTask(u.ctlNormal.proposal);
-        else if (key == Task.DailyReward || u.ctlNormal.isPalaceGrowing || u.ctlNormal.interlude is not null) u.leadTo(u.ctlNormal.proposal);
+        else if (key == Task.DailyReward || !u.ctlNormal.isGuided || u.ctlNormal.isPalaceGrowing || u.ctlNormal.interlude is not null) u.leadTo(u.ctlNormal.proposal);
         else if (noticeOf(key) is { } notice)
         {
             u.unsetPopupButtons(true);

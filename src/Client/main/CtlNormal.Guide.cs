@@ -30,6 +30,8 @@ public partial class CtlNormal
         // For a moment between two of the guide's tasks, only the daily reward is open. Meanwhile, the banner keeps showing the previous task.
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         FinishFilledCamps();
+        // A player who has come this far without a battle may not want to fight. So the banner no longer waits for that, and names what else he can do.
+        if (taskKey is TrainSoldiers or GoToBattle && interlude is null && i.d.db.Int("buildings", "palaceLv") >= CtlCalls.KnowsHisWay) taskKey = Task.DailyReward;
         DrawQuest();
         var next = proposal;
         btnGuideDetails.isNormalTask = next == "";

@@ -10,7 +10,8 @@ public partial class CtlNormal
     /// <summary>All proposals that aren't quests.</summary>
     internal static readonly string[] Ways = [BattleMap, QuickWar, NextWar, Palace, Chest, FullTreasury, FullWarehouse, NoMaterial];
 
-    private const string TrainSoldiers = "task2", GoToBattle = "task3", LookAtToday = "task5", BuildBank = "task6";
+    internal const string GoToBattle = "task3";
+    private const string TrainSoldiers = "task2", LookAtToday = "task5", BuildBank = "task6";
     private const string BuildTreasury = "task7", BuildFactory = "task8", BuildWarehouse = "task9", BuildLab = "task10";
     private const string LargerCamp = "task102", BetterBarracks = "task103", FirstCampaign = "task300", MoreAttacks = "task311";
 
@@ -69,10 +70,10 @@ public partial class CtlNormal
     private bool isLosing(string resource) => new StoreRoom(i, resource).free == 0 && u.getStorePrice(resource) is { } price && !QuestTerms.takesFromPalace(i, price);
 
     /// <summary>
-    /// Whether at least half of the places for soldiers are empty, and the player can pay to fill them all. With so few soldiers,
+    /// Whether a player who fights has at least half of the places for soldiers empty, and can pay to fill them all. With so few soldiers,
     /// quests that ask for battles would lead to defeats.
     /// </summary>
-    private bool canFillCamps => i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
+    private bool canFillCamps => i.isQuestFinished(GoToBattle) && i.getMaxPopulation() - i.getCurrentPopulation() is > 0 and var beds && 2 * beds >= i.getMaxPopulation() && canPay("lightInfantry", beds);
 
     /// <summary>Whether the player has no soldiers, no gold to train one, and no bank that would ever bring him any.</summary>
     private bool isPenniless => !i.hasArmy() && i.held("money") < i.getCurrentUnitPriceByType("lightInfantry") && i.bestBuilding("Bank") is null;

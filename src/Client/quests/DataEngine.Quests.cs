@@ -57,11 +57,13 @@ public partial class DataEngine
         return [.. finished, .. open];
     }
 
-    /// <summary>A random quest that the player can work on now; "" if there is none. Only the first such quest of each kind can be picked.</summary>
+    /// <summary>
+    /// A random quest that the player can work on now; "" if there is none. Only the first such quest of each kind can be picked, and none of the guide's tasks.
+    /// </summary>
     public virtual string getAvaiableQuestsNotice()
     {
         var (open, taken) = (new List<string>(), new Dictionary<string, int>());
-        foreach (var key in d.db.Keys("Tasks"))
+        foreach (var key in d.db.Keys("Tasks").Except(Task.Guide))
             if (isClaimedLater(key) && !isQuestFinished(key) && new QuestTerms(this, key).canBeDone && isAmongFirst(key, taken, 1)) open.Add(key);
         var drawn = random.Next(0, open.Count);
         return open.Count == 0 ? "" : open[drawn];

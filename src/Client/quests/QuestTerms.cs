@@ -71,7 +71,8 @@ public readonly struct QuestTerms(DataEngine i, string key)
         _ => i.isPlayerInBrotherhood() ? i.u.broInfoUI : i.u.broInitUI,
     };
 
-    private bool canFight => i.nobodyToFight is null && !i.u.isFighting;
+    /// <summary>Whether the player can go to battle now. Somebody who has never done so may not want to.</summary>
+    private bool canFight => i.isQuestFinished(CtlNormal.GoToBattle) && i.nobodyToFight is null && !i.u.isFighting;
 
     private int number => int.Parse(target, CultureInfo.InvariantCulture);
 

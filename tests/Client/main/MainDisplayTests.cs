@@ -306,6 +306,29 @@ public class MainDisplayTests : IDisposable
         Assert.True(client.Shows("broInitUI"));
     }
 
+    /// <summary>The guide waits for his first battle, and would name nothing else for weeks.</summary>
+    [Fact]
+    public void A_player_who_raises_his_palace_without_a_battle_reads_on_the_banner_what_else_he_can_do()
+    {
+        var (tasks, player) = (client.Game.d.db["tasks"], client.Game.d.db["playerInfo"]);
+        for (var at = 0; at < tasks.Count; at++)
+            if (tasks[at].IsObject) tasks[at].SetField("assigned", 0);
+        foreach (var key in new[] { "task1", "task2", "task3" }) tasks[key].Set(("assigned", 1), ("done", key == "task3" ? 0 : 1), ("rewarded", 0));
+        // The first two of these quests ask for battles.
+        foreach (var key in new[] { "task310", "task401", "task601" }) tasks[key].Set(("assigned", 1), ("done", 0), ("rewarded", 0));
+        // He has some soldiers who defend his city, and can pay for enough to fill his camps.
+        client.Game.d.db["units"]["lightInfantry"].SetField("own", 10);
+        player.Set(("maxPopulation", 100), ("currentPopulation", 10));
+        player["money"].SetField("curPoints", 30_000);
+        client.Until(() => client.Text("mainUI/guideTitle") == "Go to battle", 5);
+        player["notice"]["open"].SetField("battleMap", 4);
+        client.Game.d.db["buildings"].SetField("palaceLv", 4);
+        client.Until(() => client.Text("mainUI/guideTitle") == client.Game.lng.getText("task601Name"), 5);
+        Assert.All(Enumerable.Range(0, 20), _ => Assert.Equal("task601", client.Game.getAvaiableQuestsNotice()));
+        client.Click("mainUI/guideUI");
+        Assert.True(client.Shows("broInitUI"));
+    }
+
     [Fact]
     public void When_no_quest_can_be_done_the_banner_sends_a_player_with_an_army_to_battle()
     {

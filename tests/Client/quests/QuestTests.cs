@@ -192,6 +192,8 @@ public sealed class QuestTests : IDisposable
     public void Only_quests_that_can_be_done_now_are_suggested_and_each_leads_to_the_right_place()
     {
         foreach (var task in db["tasks"].list) task.Set(("assigned", 0), ("done", 0));
+        // The player has been to battle before.
+        db["tasks"]["task3"].SetField("done", 1);
         foreach (var key in new[] { "task106", "task201", "task310", "task701" }) db["tasks"][key].SetField("assigned", 1);
         Assert.Equal("", game.getAvaiableQuestsNotice());
 
@@ -230,6 +232,8 @@ public sealed class QuestTests : IDisposable
     public void A_historic_battle_isnt_suggested_while_the_camps_are_less_than_half_full()
     {
         foreach (var task in db["tasks"].list) task.Set(("assigned", 0), ("done", 0));
+        // The player has been to battle before.
+        db["tasks"]["task3"].SetField("done", 1);
         db["tasks"]["task300"].SetField("assigned", 1);
         db["units"]["lightInfantry"].Set(("own", 80), ("unitPhase", 1));
         db["playerInfo"].Set(("maxPopulation", 310), ("currentPopulation", 80));
