@@ -127,17 +127,17 @@ public partial class UIEngine
             case "task13":
                 setPopupUI(councilUI, "");
                 break;
+            case "task14":
+                chooseOrOffer("BlackSuite");
+                break;
             case "task15":
                 openAt(shopEntranceUI, "shield");
                 break;
             case "task16" or "task17":
                 setPopupUI(casinoUI, "");
                 break;
-            case "task18" when buildingOf("Bank") is { } bank:
-                choose(bank);
-                break;
             case "task18":
-                offer("Bank");
+                chooseOrOffer("Bank");
                 break;
             case "task19" when !i.canAvenge && i.canAvengeFellows:
                 openAt(broInfoUI, "wantedTab");
@@ -174,6 +174,13 @@ public partial class UIEngine
         i.bestBuilding(type) is { } best
             ? buildingUIRoot.Children.FirstOrDefault(item => item.Get<Building>() is { } building && i.d.db.At("buildings", building.buildingID) == best)
             : null;
+
+    /// <summary>Chooses the player's highest building of a type, so that its buttons appear. If he has none, this shows him the type in the shop.</summary>
+    private void chooseOrOffer(string type)
+    {
+        if (buildingOf(type) is { } standing) choose(standing);
+        else offer(type);
+    }
 
     /// <summary>Chooses a building as if it had been pressed.</summary>
     private void choose(SceneObject building)
