@@ -47,8 +47,9 @@ public partial class UIEngine
         return default;
     }
 
-    public virtual void tellLearned(string civID) =>
-        celebrate(text("CivilizationLearned").Replace("[1]", getCivilizationNameByID(civID)), getCivilizationKeyNameByID(civID), "success");
+    /// <summary>Announces the civilizations that the people have just learned.</summary>
+    internal void tellLearned(string[] civIDs) =>
+        celebrate(text("CivilizationLearned").Replace("[1]", string.Join(", ", civIDs.Select(getCivilizationNameByID))), getCivilizationKeyNameByID(civIDs[0]), "success");
 
     /// <summary>What soldiers gain from a civilization; empty if they gain nothing.</summary>
     public virtual string getCivilizationBonusByID(string civID)

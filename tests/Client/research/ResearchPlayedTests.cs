@@ -25,6 +25,16 @@ public sealed class ResearchPlayedTests : PlayedGame
         Assert.True(Record(number).Flag("upgrading"), "the people didn't start to learn civilization " + number);
     }
 
+    /// <summary>After a week away, a message for each of them would keep the player watching for a while.</summary>
+    [Fact]
+    public void Civilizations_that_were_learned_at_the_same_time_are_announced_together()
+    {
+        Build("EvolutionLab");
+        client.Until(() => Record(1).Int("unlocked") == 1, 5);
+        foreach (var number in new[] { 1, 2, 3 }) Record(number).Set(("upgrading", true), ("upgradeUntil", game.d.serverTime + 1000));
+        client.Until(() => client.UI.toastMsg.toastQueue.Exists(static toast => toast["msg"].str == "Your people have learned: Agriculture, Mining, Animal Husbandry"), 5);
+    }
+
     [Fact]
     public void Learning_civilizations_lets_the_bank_reach_level_five()
     {

@@ -62,11 +62,19 @@ public class EvolutionLab : Building
         i.syncLocalDB();
     }
 
-    /// <summary>Finishes each civilization whose time is up.</summary>
+    /// <summary>Finishes each civilization whose time is up. Those that ended while the player was away are announced together.</summary>
     public virtual void checkEvolution()
     {
+        const int InOneMessage = 5;
+        List<string> known = null;
         for (var number = 1; number <= i.d.db["civilizations"].Count; number++)
-            if (civilization(number) is { } learned && learned.Flag("upgrading") && i.d.serverTime >= learned.Long("upgradeUntil")) finish(number, learned);
+        {
+            if (civilization(number) is not { } learned || !learned.Flag("upgrading") || i.d.serverTime < learned.Long("upgradeUntil")) continue;
+            finish(number, learned);
+            (known ??= []).Add(number.ToString());
+        }
+        if (known is null) return;
+        foreach (var some in known.Chunk(InOneMessage)) u?.tellLearned(some);
     }
 
     private void finish(int number, XSONObject learned)
@@ -78,7 +86,6 @@ public class EvolutionLab : Building
         i.syncLocalDB();
         i.refreshUpgradingCivilizationID();
         i.updateQuests();
-        u?.tellLearned(number.ToString());
     }
 
     /// <summary>Makes soldiers stronger, because their people have learned a civilization.</summary>
