@@ -56,9 +56,9 @@ public sealed partial class Player
 
     /// <summary>
     /// Whether the player's soldiers have had the time to learn something more. All that they have ever learned may take no more time than the city has
-    /// existed, plus the time for one full treasury. This limit is ten times what players really spend on learning.
+    /// existed, plus the time for one full treasury. Even a player who spends all his loot and gems on scrolls needs only a fraction of that.
     /// </summary>
-    /// <param name="stores">What the soldiers' new strength has cost, in full treasuries.</param>
+    /// <param name="stores">What the soldiers' new strength has cost, as a multiple of the most gold that a city with his palace can store.</param>
     internal bool HasTimeToLearn(double stores)
     {
         const string Learned = "learned";

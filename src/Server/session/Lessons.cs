@@ -51,7 +51,7 @@ internal sealed class Lessons
         if (learned.Count == 0) return;
         var price = Till.Prices(player, at: 0, till => Row.Of(("money", learned.Sum(lesson =>
             (long)ActivationTerms.MoneyEach(till, lesson.Key.Scroll.ToXSONObject()) * (steps[Power(lesson.Key)].Paid - steps[lesson.Value].Paid))))).First();
-        if (player.HasTimeToLearn(price.Long("money") / (double)Math.Max(1, player["playerInfo"].Long("money", "maxPoints")))) return;
+        if (player.HasTimeToLearn(price.Long("money") / (double)Claims.Store(player, "money"))) return;
         Refusal.Tell(player, "more scrolls than his city could pay for");
         foreach (var (lesson, power) in learned) player[lesson.Section].Must(lesson.Id).SetField("power", power);
         foreach (var section in learned.Select(static lesson => lesson.Key.Section).Distinct()) player.Keep(section);

@@ -343,6 +343,12 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(Learned, Archers(newcomer, Learned, power: 100));
         Assert.Equal(100, Power());
 
+        // A newcomer who only fights has no treasury, but pays for his scrolls with loot and gems.
+        newcomer = new Device(server.Port);
+        newcomer.Register();
+        Archers(newcomer, Learned, power: 60);
+        Assert.Equal(60, Power());
+
         long Power() => server.World.Do(() => server.World.Players.Find(newcomer.Uuid)["scrolls"]["scroll18"]["power"].n);
     }
 
