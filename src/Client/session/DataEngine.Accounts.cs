@@ -57,8 +57,11 @@ public partial class DataEngine
         u.waiting = true;
         login(d.username, d.password);
         returns = true;
-        // The database that comes with the log-in has no lists of cities yet.
-        if (fileLoaded) Run(buildCityCache());
+        // The database that comes with the log-in has no lists of cities yet. If they are already waiting to be made, that wait ends: two threads that make
+        // them at once would disturb each other.
+        if (!fileLoaded) return;
+        cityCache.Stop();
+        cityCache = Run(buildCityCache());
     }
 
     /// <summary>Waits for the reply about an account, and opens the city or, after a refusal, the account screens.</summary>

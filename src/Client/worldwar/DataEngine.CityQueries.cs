@@ -1,4 +1,5 @@
 using System.Collections;
+using Quorvel.Engine;
 
 namespace Quorvel.Client;
 
@@ -7,6 +8,8 @@ public partial class DataEngine
 {
     /// <summary>The ids of the cities that <see cref="checkUnvalidCitiesData"/> last asked for.</summary>
     public BSONObject cityNeedUpdateID = BSONObject.arr;
+
+    private Routine cityCache;
 
     /// <summary>
     /// Waits until the player's own city is on the screen, then makes his lists of the world's cities and asks the server for their records.

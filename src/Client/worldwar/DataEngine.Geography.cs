@@ -18,7 +18,7 @@ public partial class DataEngine
         capitalCountryMap = XSONObject.obj;
         foreach (var country in countryCapitalMap.keys) capitalCountryMap.SetField(countryCapitalMap[country].str, country);
         (u.countryData, u.countryArray) = (table("countriesHash"), table("countriesArray"));
-        Run(buildCityCache());
+        cityCache = Run(buildCityCache());
         fileLoaded = true;
         if (allowDebug) xDebug.Log(" buildCityCache yield 返回 city数据本地载入完毕 --- ");
         return true;

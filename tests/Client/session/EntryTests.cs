@@ -335,7 +335,15 @@ public sealed class EntryTests : IDisposable
             Assert.Equal(uuid, EnterCity(client));
             Train(client, 7);
         }, "another");
-        Play(client => Assert.Equal((uuid, 7), (EnterCity(client), Army(client))));
+        Play(client =>
+        {
+            Assert.Equal((uuid, 7), (EnterCity(client), Army(client)));
+            // The lists of cities are made only once, although the device has logged in again while it was waiting to make them.
+            Device.Until(() => Gear.allDone);
+            var near = client.Game.d.db["citiesCache"]["nearby"];
+            client.Advance(1);
+            Assert.Same(near, client.Game.d.db["citiesCache"]["nearby"]);
+        });
     }
 
     [Fact]
