@@ -20,7 +20,7 @@ public sealed class World : IDisposable
     private long ahead, lead, latest, noted;
     private readonly Task<string> tables = Task.Run(Tables.Sum);
     private readonly Turns requests = new(atOnce: 1);
-    private bool working;
+    private bool working, ended;
 
     /// <summary>Opens the world in the given folder. A world that can't be read is closed again, so that its files can be moved away.</summary>
     internal static World Open(ServerSettings settings)
@@ -151,10 +151,12 @@ public sealed class World : IDisposable
     /// Runs a piece of work that reads or changes the world, as one of the world's turns. All such work must run in here. If it throws an exception, none of
     /// its changes are kept. If the work itself calls this method, the inner work is part of the outer one: both are stored together.
     /// </summary>
+    /// <exception cref="OperationCanceledException">The server has ended, and nothing was done.</exception>
     public T Do<T>(Func<T> work)
     {
         lock (turn)
         {
+            if (ended) throw new OperationCanceledException();
             if (working) return work();
             working = true;
             try
@@ -235,9 +237,14 @@ public sealed class World : IDisposable
 
     public void Dispose()
     {
+        if (ended) return;
         SmallTalk.Dispose();
         copies?.End();
         checkpoints.End();
-        lock (turn) Store.Dispose();
+        lock (turn)
+        {
+            ended = true;
+            Store.Dispose();
+        }
     }
 }

@@ -31,7 +31,7 @@ internal sealed class Flushes(string log, Faults faults) : IDisposable
         {
             RandomAccess.FlushToDisk(file);
         }
-        catch (Exception failure)
+        catch (Exception failure) when (failure is not ObjectDisposedException)
         {
             lock (gate) covered = 0;
             faults.Tell("The world can't be written to the disk", failure);

@@ -150,6 +150,28 @@ public sealed class FloodTests
         await Task.WhenAll(checks);
     }
 
+    /// <summary>Hashing their passwords takes so long that most of them are still waiting when the server ends.</summary>
+    [Fact]
+    public async Task A_server_that_ends_while_a_crowd_registers_logs_no_errors()
+    {
+        using var log = new LogLines();
+        using var server = new TestServer();
+        await Task.WhenAny(Crowd());
+        server.Restart();
+        // By the time that as many others have registered, the first crowd's passwords have been hashed, too.
+        await Task.WhenAll(Crowd());
+        Assert.Empty(log.Errors);
+
+        Task[] Crowd() => [.. Enumerable.Range(0, 2 * Environment.ProcessorCount).Select(_ => Task.Factory.StartNew(Register, TaskCreationOptions.LongRunning))];
+
+        void Register()
+        {
+            var device = new Device(server.Port) { Password = "thought up" };
+            device.ShakeHands();
+            device.Ask("ServiceRegister", $"\"username\":\"{Guid.NewGuid().ToString()[..8]}\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7");
+        }
+    }
+
     [Fact]
     public async Task Endless_requests_from_one_address_dont_delay_players_at_other_addresses()
     {
