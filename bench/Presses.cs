@@ -229,11 +229,20 @@ sealed partial class Presses : PlayedGame
         game.syncLocalDB();
     }
 
-    /// <summary>Compares the device with the server. The reply to a heartbeat may change the city, and only the next heartbeat uploads that.</summary>
+    /// <summary>
+    /// Compares the device with the server. A difference isn't always a fault: a battle may have ended while the last heartbeat was on its way. So only what still
+    /// differs a moment later is reported.
+    /// </summary>
     private void Compare()
     {
+        if (Differences().Count > 0) Differences().ForEach(Tell);
+    }
+
+    /// <summary>The reply to a heartbeat may change the city, and only the next heartbeat uploads that.</summary>
+    private List<string> Differences()
+    {
         for (var beats = 0; beats < 3; beats++) client.Beat();
-        server.World.Do(() => Copies.Compare(db, server.World.Players.Find(game.d.uuid)).ToList()).ForEach(Tell);
+        return server.World.Do(() => Copies.Compare(db, server.World.Players.Find(game.d.uuid)).ToList());
     }
 
     /// <summary>Reports each fault once, even if it occurs again with different numbers.</summary>
