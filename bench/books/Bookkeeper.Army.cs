@@ -1,6 +1,7 @@
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Tests;
+using static Quorvel.Client.Spans;
 
 namespace Quorvel.Bench;
 
@@ -8,7 +9,15 @@ namespace Quorvel.Bench;
 sealed partial class Bookkeeper
 {
     private readonly HashSet<string> avenged = [];
-    private readonly Dictionary<string, long> fellAtCities = [];
+
+    /// <summary>What the marches to cities have cost.</summary>
+    private readonly List<(string City, Goods Price)> marches = [];
+
+    /// <summary>What each long war has cost and brought, by its id.</summary>
+    private readonly Dictionary<string, Goods> longWars = [];
+
+    /// <summary>What all wars have cost and brought until now, and the part of it that letters have told.</summary>
+    private Goods booty = [], told = [];
 
     /// <summary>The kind of the next battle, and the opponent who was found for it.</summary>
     private (string Mode, string Id) opponent;
@@ -77,55 +86,108 @@ sealed partial class Bookkeeper
         foreach (var report in New(game.getAllAttackReports()))
         {
             var found = new[] { "lootScrolls", "lootItems" }.SelectMany(kind => report[kind]?.list ?? []).Select(static found => (found.str, 1L));
-            // A raid on a fellow member can be avenged only once, whatever the outcome.
-            var coins = report.Text("broURID") is not "" and var raid && avenged.Add(raid) ? db.Long("gameSettings", "broControl", "revengeMulti") : 0;
+            // A raid on a fellow member can be avenged only once, whatever the outcome. After that, another raid of the same raider counts.
+            var raids = report.Flag("isBroRevenge") ? Brotherhood["wantedList"].list.Where(raid => raid["attackerPlayerInfo"].Text("uuid") == report["defenderPlayerInfo"].Text("uuid")) : [];
+            var coins = raids.Any(raid => avenged.Add(raid.Text("urid"))) ? db.Long("gameSettings", "broControl", "revengeMulti") : 0;
             ledger.EnterEvent("battle ended", new Goods(found) - Fallen(report["unitsLost"], report["broUnitsLost"]) + new Goods(
                 ("money", report.Long("oppLootMoneyWithReward")), ("material", report.Long("oppLootMaterialWithReward")), ("civilizationRes", report.Long("oppLootCivRes")),
-                ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem")), ("broCoin", coins)), Played);
+                ("timeSand", report.Long("oppLootTimeSand")), ("gem", report.Long("oppLootGem")), ("broCoin", coins), ("honor", report.Long("attackerHonorInc"))), Played);
         }
         // The device has corrected these reports: robbers take no more than there is.
         foreach (var report in New(game.getAllDefenseReports()))
         {
             var stolen = new Goods(("money", report.Long("oppLootMoney")), ("material", report.Long("oppLootMaterial")), ("civilizationRes", report.Long("oppLootCivRes")));
-            ledger.EnterEvent("robbed", new Goods() - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - stolen, Played);
+            ledger.EnterEvent("robbed", new Goods(("honor", report.Long("defenderHonorInc"))) - Fallen(report["defenderUnitsLost"], report["defenderBroUnitsLost"]) - stolen, Played);
         }
-        // A siege knows how many of the player's soldiers have fallen there. When the city closes, a letter tells him.
-        var (store, letters) = (server.World.Store, game.getAllMessages().list.Where(static letter => letter.HasField("soldiersFallen")));
-        var fallen = server.World.Do(() => store.Ids("siege").Select(city => (City: city, Count: store.Find("siege", city).Long("fallen", Id))).ToList());
-        foreach (var (city, count) in fallen.Concat(letters.Select(static letter => (letter.Text("ucid"), letter.Long("soldiersFallen")))))
-            if (count - fellAtCities.GetValueOrDefault(city) is > 0 and var more)
-            {
-                ledger.EnterEvent("fell at a city", new(("soldiers", -more)), Played);
-                fellAtCities[city] = count;
-            }
 
         List<BSONObject> New(XSONObject reports) => [.. reports.ToBSONObject().list.Where(report => booked.Add(report.Text("urid")))];
     }
 
+    /// <summary>
+    /// Enters how many soldiers have fallen on battle maps and at cities, and what the maps' cities have paid. While a war goes on, its record says this, and
+    /// afterwards a letter does. But no letter says what a long war has paid.
+    /// </summary>
+    private void EnterWars() => server.World.Do(() =>
+    {
+        EnterLetters();
+        var (store, sum) = (server.World.Store, told);
+        foreach (var siege in store.Ids("siege")) sum += Outcome(store.Find("siege", siege).Long("fallen", Id), null);
+        foreach (var war in store.Ids("rounds").Select(war => store.Find("rounds", war)))
+        {
+            var outcome = Outcome(war.Flag("ended") ? 0 : war.Long("seats", Id, "missed", "fallen"), war.At("seats", Id, "paid"));
+            if (war.Text("kind") != "Match") longWars[war.Text("id")] = outcome;
+            else if (!war.Flag("ended")) sum += outcome;
+        }
+        sum = longWars.Values.Aggregate(sum, static (sum, more) => sum + more);
+        if (sum - booty is { Count: > 0 } news) ledger.EnterEvent("wars", news, Played);
+        booty = sum;
+    });
+
+    private static Goods Outcome(long fallen, BSONObject paid) => Goods.Listed(paid) + new Goods(("soldiers", -fallen));
+
     private static Goods Fallen(BSONObject own, BSONObject lent) => new(("soldiers", Holdings.Soldiers(own)), ("lent soldiers", lent is { Count: > 0 } ? lent[0].Long() : 0));
 
-    /// <summary>Some or all of the soldiers in the camp.</summary>
-    private XSONObject Some()
+    /// <summary>Some or all of these soldiers.</summary>
+    private XSONObject Some(XSONObject units)
     {
         var (all, chosen) = (dice.Next(2) == 0, XSONObject.obj);
-        foreach (var type in Names.Units) chosen.AddField(type, all ? db.Int("units", type, "own") : dice.Next(db.Int("units", type, "own") + 1));
+        foreach (var type in Names.Units) chosen.AddField(type, all ? units.Int(type, "own") : dice.Next(units.Int(type, "own") + 1));
         return chosen;
     }
 
     private bool KnowsCities => game.cityXSON.Count > 0 && game.tsLocationPointer is not null && db["citiesCache"]["nearby"].Count > 0 && !game.citiesDataHandling;
 
-    /// <summary>Attacks a city that has just opened.</summary>
+    /// <summary>Cities that have opened a few minutes ago, so that soldiers can still reach them.</summary>
+    private IEnumerable<string> OpenCities => !KnowsCities ? []
+        : game.cityXSON.keys.Where(id => game.cityXSON[id].Long("pu2") > Now - 10 * Minute && game.getCityDeployTS(id) >= 0 && game.isCityDeployable(id, game.cityData.Int(id, "st"))).Take(2);
+
+    /// <summary>Attacks a city or, if the player holds it, guards it.</summary>
     private Goods MarchToCity()
     {
-        if (!KnowsCities || game.getUBID() == "") return null;
-        var fresh = game.cityXSON.keys.Where(id => game.cityXSON[id].Long("pu2") > Now - 10 * 60_000 && game.getCityDeployTS(id) >= 0);
-        if (Any(fresh.Where(id => game.isCityDeployable(id, game.cityData.Int(id, "st"))).Take(9).ToList()) is not { } city) return null;
-        var chosen = Some();
-        return game.March(city, type => chosen.Long(type), illusions: dice.Next(2) == 0) ? OrderPrice : null;
+        if (game.getUBID() == "" || Any(OpenCities.ToList()) is not { } city) return null;
+        var chosen = Some(db["units"]);
+        if (!game.March(city, type => chosen.Long(type), illusions: dice.Next(2) == 0)) return null;
+        marches.Add((city, OrderPrice));
+        return OrderPrice;
+    }
+
+    /// <summary>
+    /// One of the player's armies has reached a city after all defenders had been beaten. So it comes home, and its march costs nothing. The letter doesn't say
+    /// which of his armies it was.
+    /// </summary>
+    private void EnterLateArmy(BSONObject letter)
+    {
+        foreach (var (_, price) in marches.Where(march => march.City == letter.Text("ucid"))) ledger.EnterEvent("may have come too late", new Goods() - price, Played, isDoubtful: true);
     }
 
     /// <summary>The city turns out to be closed, so the soldiers come back, together with the price of their march.</summary>
     private Goods MarchInVain() => KnowsCities && game.MarchInVain(Any(Names.Units), dice.Next(1, 50)) ? [] : null;
+
+    /// <summary>Gives the player some of the cities for which nobody is fighting.</summary>
+    private void HoldCities() => server.World.Do(() =>
+    {
+        foreach (var city in OpenCities.Where(city => dice.Next(3) == 0 && server.World.Store.Find("siege", city) is null))
+            server.World.Store.Keep("city", city, Row.Of(
+                ("lv", 1), ("occupyTime3", 0), ("ownerList3", Row.List(Id)), ("ownerInfo3", BSONObject.obj), ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr)));
+    });
+
+    /// <summary>Opens the chest of a city that the player holds.</summary>
+    private Goods Loot()
+    {
+        var held = player.At("king", "occupiedCitiesData");
+        if (Any(held.Keys().Where(city => game.getOccupiedCityLootLeft(city) > 0 && game.getOccupiedCityLootCountdown(city) <= 0).ToList()) is not { } city) return null;
+        game.occupiedCityLoot(city);
+        return Goods.OfPrizes(game.wwRewards.ToBSONObject());
+    }
+
+    /// <summary>An enemy attacks a city where the player's soldiers are.</summary>
+    private void AttackCity() => server.World.Do(() =>
+    {
+        var store = server.World.Store;
+        if (Any(store.Ids("siege").Where(city => store.Find("siege", city)["helpers"].list.Any(army => army.Text("id") == Id)).ToList()) is not { } city) return;
+        server.Change("siege", city, siege => siege["armies"].Add(Row.Of(
+            ("id", Any(enemies).Uuid), ("units", Row.Of(("lightInfantry", Row.Of(("own", Any([5, 100, 3000])))))), ("illusions", 0), ("at", Now + 500), ("paid", BSONObject.obj))));
+    });
 
     private Goods Borrow()
     {

@@ -1,91 +1,106 @@
 using Quorvel.Client;
+using Quorvel.Engine;
 using Quorvel.Tests;
+using static Quorvel.Client.Spans;
 
 namespace Quorvel.Bench;
 
-/// <summary>
-/// What the player does on the battle map, and what it costs. The map is empty, because nobody could say from outside who has fallen there. But the war ends as it
-/// always does: his soldiers come home, and he wins a prize.
-/// </summary>
+/// <summary>What the player does on the battle maps, and what happens to him there.</summary>
 sealed partial class Bookkeeper
 {
-    private const string Rally = "rallywest";
+    private const string Rally = "rallywest", Armory = "moscow";
 
-    /// <summary>Cities that don't pay their holder.</summary>
-    private static readonly string[] quiet = ["rome", "karakorum", "xian", "moscow"];
-
+    /// <summary>The war in which the player gives his next order.</summary>
     private string arena;
 
+    /// <summary>The wars in which the player takes part.</summary>
+    private List<string> Wars => server.World.Do(() => server.World.Players.Find(Id).SectionOrNull("wars").Keys("arenas")
+        .Where(id => server.World.Store.Find("rounds", id) is { } map && !map.Flag("ended") && map.Long("until") > Now).ToList());
+
+    /// <summary>The map of the chosen war, as the server has stored it; null if that war is over.</summary>
+    private BSONObject Map => server.World.Do(() => arena is not null && Wars.Contains(arena) ? server.World.Store.Find("rounds", arena).Copy() : null);
+
+    /// <summary>Chooses one of the player's wars. If there is none, he begins a quick one.</summary>
     private void EnterMap()
     {
-        if (arena is not null && server.World.Do(() => server.World.Store.Find("rounds", arena)?.Flag("ended") == false)) return;
-        (arena, game.initRTSDataReceieved) = (null, false);
-        game.r.initRTSData();
-        if (!Await(() => game.initRTSDataReceieved)) return;
-        if (client.UI.ctlRTSEntranceUI.arenaList.list.FirstOrDefault(static open => open.Text("arenaType") == "Match") is not { } match) return;
-        game.activeUAID = null;
-        game.joinArena(match.Text("uaid"), "Match");
-        if (!Await(() => game.activeUAID is not null)) return;
-        arena = game.activeUAID;
-        server.World.Do(() =>
+        if (Wars.Count == 0)
         {
-            var map = server.World.Store.Find("rounds", arena).Copy();
-            foreach (var place in map["places"].list) place.Set(("troops", BSONObject.obj), ("holder", ""), ("fight", ""));
-            // The fallen would come back.
-            foreach (var seat in map["seats"].list) seat.SetField("fallen", BSONObject.obj);
-            server.World.Store.Keep("rounds", arena, map.Set(("marches", BSONObject.obj), ("nextMove", long.MaxValue)));
-        });
+            game.initRTSDataReceieved = false;
+            game.r.initRTSData();
+            if (!Await(() => game.initRTSDataReceieved)) return;
+            if (client.UI.ctlRTSEntranceUI.arenaList.list.FirstOrDefault(static open => open.Text("arenaType") == "Match") is not { } match) return;
+            game.joinArena(match.Text("uaid"), "Match");
+            Await(() => Wars.Count > 0 && !client.UI.waiting);
+        }
+        arena = Any(Wars);
     }
 
-    /// <summary>Asks for the map as it is now.</summary>
-    private void LookAtMap()
+    private Goods LookAtMap()
     {
-        EnterMap();
-        if (arena is null) return;
-        game.activeUAID = arena;
-        game.askForArena(arena);
-        Await(() => game.rtsPollFinished);
-    }
-
-    private XSONObject Places => arena is null ? null : game.rtsArenaData[arena].At("player", "cities");
-
-    private Goods MarchToMap()
-    {
-        game.activeUAID = arena;
-        return arena is not null && game.deployTroops("camp", Rally, "normal", db["units"], Some()) ? [] : null;
-    }
-
-    private Goods MarchOnMap()
-    {
-        if (Places?[Rally].At("deployData", "units") is not { Count: > 0 } units) return null;
-        var chosen = XSONObject.obj;
-        foreach (var type in units.keys) chosen.AddField(type, dice.Next(units.Int(type, "own") + 1));
-        return game.deployTroops(Rally, Any(quiet), "normal", units.deepClone(), chosen) ? [] : null;
-    }
-
-    private string March => Any((Places ?? XSONObject.obj).list.SelectMany(static place => place.At("marchData").Keys()).ToList());
-
-    /// <summary>Pays for a march to arrive sooner.</summary>
-    private Goods HurryMarch()
-    {
-        if (March is not { } march) return null;
-        game.accelerateMarch(march, Any(["accelerate1", "accelerate2"]));
-        return OrderPrice;
-    }
-
-    private Goods RecallMarch()
-    {
-        if (March is not { } march) return null;
-        game.recallMarch(march);
+        if (arena is null || client.UI.RTSUI.Active) return null;
+        (client.UI.enterRTSUAID, client.UI.enterRTSSignal, game.activeUAID) = (arena, true, arena);
         return [];
     }
 
-    /// <summary>Pays for a place in his nation's war, which lasts three days.</summary>
+    private void LeaveMap()
+    {
+        client.Until(() => !client.UI.waiting, 60);
+        if (!client.UI.RTSUI.Active) return;
+        client.UI.exitRTSSignal = true;
+        client.Until(() => client.UI is { waiting: false, RTSUI.Active: false }, 30);
+    }
+
+    /// <summary>Gives the player a city with a weapon, if nobody has soldiers there.</summary>
+    private void FindWeapon()
+    {
+        EnterMap();
+        Change(map =>
+        {
+            if (map["places"][Armory] is var armory && (armory["troops"].Count == 0 || armory.Text("holder") == Id)) armory.Set(("holder", Id), ("armed", 0));
+        });
+    }
+
+    /// <summary>The places where the player has soldiers.</summary>
+    private List<string> Posts(BSONObject map) => [.. map.Keys("places").Where(place => map["places"][place]["troops"].HasField(Id))];
+
+    private string March => Any(Map.Keys("marches").Where(march => Map["marches"][march].Text("owner") == Id).ToList());
+
+    private Goods MarchToMap() => OnMap(() => game.deployTroops("camp", Rally, "normal", db["units"], Some(db["units"])) ? [] : null);
+
+    private Goods MarchOnMap()
+    {
+        if (Map is not { } map || Any(Posts(map)) is not { } post) return null;
+        var there = db["units"].deepClone();
+        foreach (var type in Names.Units) there[type].SetField("own", map.Long("places", post, "troops", Id, type));
+        return OnMap(() => game.deployTroops(post, Any(map["places"].keys), "normal", there, Some(there)) ? [] : null);
+    }
+
+    /// <summary>Pays for a march to arrive sooner.</summary>
+    private Goods HurryMarch() => March is not { } march ? null : OnMap(() =>
+    {
+        game.accelerateMarch(march, Any(["accelerate1", "accelerate2"]));
+        return OrderPrice;
+    });
+
+    private Goods RecallMarch() => March is not { } march ? null : OnMap(() =>
+    {
+        game.recallMarch(march);
+        return [];
+    });
+
+    private Goods Strike()
+    {
+        if (Map is not { } map) return null;
+        game.r.rtsStrike(Row.Of(("uaid", arena), ("targetCity", Any(map["places"].keys))));
+        return [];
+    }
+
+    /// <summary>Pays for a place in the world's war or in his nation's, which last three days.</summary>
     private Goods EnterLongWar()
     {
         var entrance = client.UI.ctlRTSEntranceUI;
-        if (entrance.arenaList?.list.FirstOrDefault(open => open.Text("arenaType") == "Nation" && !entrance.playerArenas.HasField(open.Text("uaid"))) is not { } war) return null;
-        game.joinArena(war.Text("uaid"), "Nation");
+        if (Any((entrance.arenaList?.list ?? []).Where(open => open.Text("arenaType") != "Match" && !entrance.playerArenas.HasField(open.Text("uaid"))).ToList()) is not { } war) return null;
+        game.joinArena(war.Text("uaid"), war.Text("arenaType"));
         return OrderPrice;
     }
 
@@ -93,12 +108,43 @@ sealed partial class Bookkeeper
     private Goods OrderPrice => player["orders"].Count > ordersBefore
         ? new Goods() - Goods.OfPrice(player["orders"].list.Last()["takes"].ToBSONObject()) : null;
 
-    /// <summary>While the player's machine sleeps, the war on the map ends.</summary>
-    private void Sleep()
+    /// <summary>While the player's machine sleeps, armies arrive and fight, cities close, or a war on a map ends.</summary>
+    private void Sleep() => Sleep(Any([Minute, 5 * Minute, 130 * Minute, Any(Wars) is { } war ? server.World.Store.Find("rounds", war).Long("until") - Now + Minute : 31 * Minute]));
+
+    private void Sleep(long time)
     {
-        const int Long = 31 * 60_000;
-        server.Now += Long;
-        slept += Long;
+        server.Now += time;
+        slept += time;
+        // Somebody looks at the wars, so the server carries out what has happened there. After another sleep, a war's record may already be deleted.
+        president.Beat("");
+        president.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"");
+        EnterWars();
         Pass(1);
+    }
+
+    /// <summary>A computer player attacks one of the places where the player has soldiers, or strikes it with a weapon.</summary>
+    private void AttackOnMap() => Change(map =>
+    {
+        if (Any(Posts(map).Where(static place => !UIEngine.isRallyPoint(place)).ToList()) is not { } post) return;
+        var (rival, soon) = (Any(map["seats"].keys.Where(seat => map["seats"][seat].Flag("computer")).ToList()), Now + 500);
+        if (dice.Next(3) == 0) map["places"][post].Set(("struck", Now), ("striker", rival), ("hit", soon));
+        else map["marches"].SetField(Guid.NewGuid().ToString(), Row.Of(
+            ("owner", rival), ("source", post), ("target", post), ("soldiers", Row.Of(("lightInfantry", Any([5, 100, 3000])))), ("begin", Now), ("end", soon)));
+    });
+
+    private void Change(Action<BSONObject> change) => server.World.Do(() =>
+    {
+        if (Map is not { } map) return;
+        change(map);
+        server.World.Store.Keep("rounds", arena, map);
+    });
+
+    private Goods OnMap(Func<Goods> order)
+    {
+        if (arena is null) return null;
+        (game.activeUAID, var shown) = (arena, game.activeUAID);
+        var price = order();
+        game.activeUAID = shown;
+        return price;
     }
 }

@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Quorvel.Client;
 using Quorvel.Tests;
 
@@ -43,6 +44,13 @@ sealed partial class Bookkeeper
         };
     }
 
+    /// <summary>If this cuts off a request, the game pauses for a few seconds before it uploads anything again.</summary>
+    private void RestartServer()
+    {
+        silent = Math.Min(silent, Played);
+        base.RestartServer();
+    }
+
     /// <summary>
     /// The server's next reply takes a while, as it does on most connections. Either it brings news, and the player does something before it arrives, or something
     /// happens on the server that it doesn't report yet.
@@ -68,12 +76,22 @@ sealed partial class Bookkeeper
     {
         silent = Math.Min(silent, Played);
         server.DiskIsFull = true;
-        for (var count = dice.Next(1, 4); count > 0 && Any(QuickDeeds) is { } deed; count--)
+        try
         {
-            Do(deed);
-            Pass(dice.Next(40));
+            for (var count = dice.Next(1, 4); count > 0 && Any(QuickDeeds) is { } deed; count--)
+            {
+                Do(deed);
+                Pass(dice.Next(40));
+            }
         }
-        server.DiskIsFull = false;
+        catch (SqliteException)
+        {
+            // Something has happened on the battle map, and the server can't store it yet. Its timer tries again a moment later.
+        }
+        finally
+        {
+            server.DiskIsFull = false;
+        }
     }
 
     private void Reconnect()
@@ -89,9 +107,12 @@ sealed partial class Bookkeeper
         silent = long.MaxValue;
     }
 
-    /// <summary>The server asks the game to log in again, because the game's copy of the player's record is out of date.</summary>
+    /// <summary>
+    /// The server asks the game to log in again, because the game's copy of the player's record is out of date. It does so only in the reply to a heartbeat.
+    /// </summary>
     private void LogInOnceMore()
     {
+        if (!Await(() => game.sync.allowHeartbeat)) return;
         Doubt(fromServer: true);
         game.needReLogin = true;
         client.Until(() => !client.UI.initFinished, 30);

@@ -19,6 +19,7 @@ sealed partial class Bookkeeper
     private void MeetOthers()
     {
         (president, enemies) = (Stranger(), [Stranger(), Stranger()]);
+        server.World.Do(() => server.World.Players.Find(president.Uuid).Nation = game.getPlayerNation());
         oak = president.Found("Oak");
         server.Change("brotherhoods", oak, static own => own["units"]["lightInfantry"].SetField("own", 5000));
         president.Ask("ServiceBrotherhoodRandomMatch");
@@ -42,10 +43,13 @@ sealed partial class Bookkeeper
 
     private void Prepare()
     {
+        LeaveMap();
+        HoldCities();
         if (game.getUBID() == "") Join();
         // Usually, a new member must wait for the next war, and has only three battles in each.
-        server.Change("brotherhoods", oak, own => own["members"][Id].Set(("warBlock", false), ("chanceLeft", 3)));
+        server.Change("brotherhoods", oak, own => own["members"][Id].Set(("chanceLeft", 3)).RemoveField("warBlock"));
         server.Change("account", Id, static own => own.RemoveField("nextTribute"));
+        server.World.Do(() => server.World.Players.Find(Id).Honor = 5000);
         if (Holdings.Soldiers(db["units"].ToBSONObject()) < FewSoldiers) Recruit();
         lock (Database.gate)
         {
@@ -60,7 +64,6 @@ sealed partial class Bookkeeper
         game.syncLocalDB();
         Settle();
         EnterBattles();
-        EnterLetters();
     }
 
     private void Join()

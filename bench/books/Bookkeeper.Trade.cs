@@ -83,14 +83,19 @@ sealed partial class Bookkeeper
 
     private void Enter(BSONObject letter)
     {
-        if (booked.Add(letter.Text("umid"))) ledger.EnterEvent("letter", Goods.Listed(letter["rewards"]), Played);
+        if (!booked.Add(letter.Text("umid"))) return;
+        if (letter.HasField("rewards") && !letter.HasField("hide")) ledger.EnterEvent("letter", Goods.Listed(letter["rewards"]), Played);
+        // A war of brotherhoods brings honor to everybody who fought.
+        if (letter.HasField("honor")) ledger.EnterEvent("war ended", new(("honor", long.Parse(letter.Text("honor")))), Played);
+        if (letter.Text("msgType") == "CityTooLate") EnterLateArmy(letter);
+        told += Outcome(letter.Long("soldiersFallen") + (letter.Text("msgType") == "MapNews" ? letter.Long("fallen") : 0), letter["paid"]);
     }
 
-    /// <summary>Enters the letters that the world has written by itself.</summary>
+    /// <summary>Enters the letters that the world has written by itself, even if the player's device hasn't received them yet.</summary>
     private void EnterLetters() => server.World.Do(() =>
     {
-        foreach (var letter in server.World.Players.Find(Id)["interact"]["messages"].list)
-            if (letter.HasField("rewards")) Enter(letter);
+        var own = server.World.Players.Find(Id);
+        foreach (var letter in own["interact"]["messages"].list.Concat(own.SectionOrNull("mail")?["messages"]?.list ?? [])) Enter(letter);
     });
 
     private XSONObject UnclaimedLetter => Any(game.getAllMessages().list.Where(static letter => letter.HasField("rewards") && !letter.Flag("rewardClaimed")).ToList());

@@ -1,7 +1,9 @@
+using System.Collections.Concurrent;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Server;
 using Quorvel.Tests;
+using static Quorvel.Client.Spans;
 
 namespace Quorvel.Bench;
 
@@ -14,6 +16,9 @@ sealed partial class Bookkeeper : InterruptedGame
 {
     /// <summary>How many milliseconds of play may be lost if the game is killed.</summary>
     private const long Unsaved = 1000;
+
+    /// <summary>What the game and the server have logged about their own mistakes.</summary>
+    private static readonly ConcurrentQueue<string> failures = [];
 
     private readonly bool tells;
     private readonly Deed[][] themes;
@@ -41,7 +46,10 @@ sealed partial class Bookkeeper : InterruptedGame
 
     static Bookkeeper()
     {
-        Log.Sink = static (_, _) => { };
+        Log.Sink = static (_, line) =>
+        {
+            if (line.Contains("Exception:") && !line.Contains("The server hung up")) failures.Enqueue(line);
+        };
         // The city earns nothing by itself, so each coin must come from a deed.
         foreach (var work in new[] { "Bank", "Factory", "EvolutionLab", "Palace" })
             foreach (var level in Tables.Of("Buildings")[work].list) level.SetField("auto", 0);
@@ -55,25 +63,26 @@ sealed partial class Bookkeeper : InterruptedGame
         Deed[] army =
         [
             attack, attack, new("avenges a member", Attack, FindWanted), new("fights in the war", Attack, FindWarrior), new("trains soldiers", Train),
-            new("sends soldiers to a map", MarchToMap, EnterMap), new("attacks a city", MarchToCity), new("sends soldiers to a closed city", MarchInVain),
-            borrow, new("leaves the brotherhood", LeaveBrotherhood),
+            new("sends soldiers to a map", MarchToMap, EnterMap), borrow, new("leaves the brotherhood", LeaveBrotherhood),
         ];
+        Deed marchOnMap = new("marches on a map", MarchOnMap, EnterMap), marchToCity = new("marches to a city", MarchToCity);
         Deed[] map =
         [
-            new("sends soldiers to a map", MarchToMap, EnterMap), new("marches on the map", MarchOnMap, LookAtMap), new("hurries a march", HurryMarch, LookAtMap),
-            new("recalls a march", RecallMarch, LookAtMap), new("enters a long war", EnterLongWar, EnterMap),
+            new("sends soldiers to a map", MarchToMap, EnterMap), marchOnMap, marchOnMap, new("hurries a march", HurryMarch, EnterMap),
+            new("recalls a march", RecallMarch, EnterMap), new("strikes", Strike, FindWeapon), new("enters a long war", EnterLongWar, EnterMap), new("looks at a map", LookAtMap, EnterMap),
         ];
+        Deed[] cities = [marchToCity, marchToCity, marchToCity, new("sends soldiers to a closed city", MarchInVain), new("loots his city", Loot)];
         Deed[] trade =
         [
             sell, new("gives to the brotherhood", Give), new("buys for gems", Refill), bet, bet, claim, claim, new("deletes a letter", DeleteLetter),
             new("upgrades a building", Upgrade), new("opens a box", OpenBox), new("buys a shield", BuyShield), new("pays a tribute", PayTribute),
         ];
-        themes = [army, trade, trade, map, [.. army, .. trade, .. map]];
-        others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter)];
+        themes = [army, trade, trade, map, cities, [.. army, .. trade, .. map, .. cities]];
+        others = [new("raid", Raid), new("sent away", SendAway), new("letter", GetLetter), new("attack on a map", AttackOnMap), new("attack on a city", AttackCity)];
         mishaps =
         [
             new("killed", EndSuddenly), new("killed", EndSuddenly), new("replies are lost", LoseReplies), new("requests are lost", LoseRequests),
-            new("the disk is full", FillDisk), new("logs in once more", LogInOnceMore), new("sleeps", Sleep), new("server restarts", () => RestartServer()), .. others,
+            new("the disk is full", FillDisk), new("logs in once more", LogInOnceMore), new("sleeps", Sleep), new("server restarts", RestartServer), .. others,
         ];
         dice = new Random(0);
         BuildAll();
@@ -102,7 +111,7 @@ sealed partial class Bookkeeper : InterruptedGame
         dice = new Random(number);
         Prepare();
         full.Clear();
-        (ledger, begun) = (new Ledger(Held(onServer: true)), Played);
+        (ledger, begun, silent) = (new Ledger(Count()), Played, long.MaxValue);
         // With only a few kinds of deeds in each round, it often happens that one gets in another's way.
         deeds = Choose(Any(themes), 3);
         var wrong = Choose(mishaps, 2);
@@ -127,6 +136,9 @@ sealed partial class Bookkeeper : InterruptedGame
             }
             if (dice.Next(3) == 0) Suffer(mishaps[0]);
             Settle();
+            // The armies arrive, and those that aren't needed any more come home.
+            Sleep(Minute);
+            Settle();
             Pass(1);
             Check(number);
         }
@@ -147,7 +159,9 @@ sealed partial class Bookkeeper : InterruptedGame
         lock (Database.gate) change = deed.Act();
         if (change is null) return;
         Deeds[deed.Name] = Deeds.GetValueOrDefault(deed.Name) + 1;
-        ledger.EnterDeed(deed.Name, change, Played, mayBeRefused: player["orders"].Count > ordersBefore);
+        // A bet that counts for a mission also gives an order, which only reports this. So even if the server refuses the order, the player has bet.
+        var isOrder = player["orders"].Count > ordersBefore && player["orders"].list.Last().Text("command") != nameof(game.r.uploadMissionPoints);
+        ledger.EnterDeed(deed.Name, change, Played, isOrder ? player["orders"].keys[^1] : null);
     }
 
     private void Suffer(Mishap mishap)
@@ -156,8 +170,12 @@ sealed partial class Bookkeeper : InterruptedGame
         mishap.Act();
     }
 
-    /// <summary>Half of all deeds follow at once, before the game can save or upload anything.</summary>
-    private void Pause() => Pass(dice.Next(8) switch { < 4 => 0, 4 => dice.Next(5), 5 => dice.Next(40), 6 => dice.Next(150), _ => dice.Next(500) });
+    /// <summary>Half of all deeds follow at once, before the game can save or upload anything. Sometimes armies arrive in between.</summary>
+    private void Pause()
+    {
+        if (dice.Next(8) == 0) Sleep(Minute);
+        else Pass(dice.Next(7) switch { < 4 => 0, 4 => dice.Next(5), 5 => dice.Next(40), _ => dice.Next(500) });
+    }
 
     private void Pass(int frames)
     {
@@ -175,12 +193,19 @@ sealed partial class Bookkeeper : InterruptedGame
         return condition();
     }
 
-    private void NoteFullStores() => full.UnionWith(Names.Resources.Where(store => new StoreRoom(game, store).free <= 1));
+    private void NoteFullStores()
+    {
+        full.UnionWith(Names.Resources.Where(store => new StoreRoom(game, store).free <= 1));
+        // While the player watches a map, the server doesn't note who falls there.
+        if (client.UI is { RTSUI.Active: true }) full.Add("soldiers");
+    }
 
     /// <summary>Waits until all battles are over, all orders are answered, and everything that was on its way has arrived.</summary>
     private void Settle()
     {
         Reconnect();
+        // After long trouble with the connection, the game gives up, and the player has to start it again.
+        if (!game.r.globalStatus) EndSuddenly();
         client.Advance(0.1);
         for (var beats = 0; beats < 2 || beats < 20 && IsOpen; beats++)
         {
@@ -198,14 +223,22 @@ sealed partial class Bookkeeper : InterruptedGame
             + new Goods(("soldiers", Holdings.Away(server.World, Id)), ("lent soldiers", Brotherhood["units"].Long("lightInfantry", "own")));
     });
 
+    /// <summary>Adds up what the player has, after entering what the server's records say at the same moment.</summary>
+    private Goods Count() => server.World.Do(() =>
+    {
+        EnterWars();
+        return Held(onServer: true);
+    });
+
     private void Check(int number)
     {
+        while (failures.TryDequeue(out var failure)) Tell(number, failure);
         EnterBattles();
-        EnterLetters();
+        ledger.Settle(order => server.World.Do(() => server.World.Players.Find(Id).SectionOrNull("syncKeys")?.HasField(order) == true));
         // Some work may have ended just after the last upload.
-        if (Differences().Count > 0) client.Beat();
+        for (var beats = 0; beats < 3 && Differences().Count > 0; beats++) client.Beat();
         foreach (var difference in Differences()) Tell(number, difference);
-        var more = ledger.Compare(Held(onServer: true), full);
+        var more = ledger.Compare(Count(), full);
         if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
         else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
     }

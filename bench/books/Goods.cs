@@ -26,7 +26,7 @@ sealed class Goods : SortedDictionary<string, long>
     public static Goods Listed(BSONObject record) => new(record.Keys().Select(good => (good, record.Long(good))));
 
     /// <summary>What an order has taken from the player. Soldiers aren't included: wherever they march, they remain his.</summary>
-    public static Goods OfPrice(BSONObject takes) => new Goods(("gem", takes.Long("gem")), ("broCoin", takes.Long("broCoin")), ("timeSand", takes.Long("tsCost")))
+    public static Goods OfPrice(BSONObject takes) => new Goods(("gem", takes.Long("gem")), ("broCoin", takes.Long("broCoin")), ("timeSand", takes.Long("tsCost")), ("honor", takes.Long("honor")))
         + Listed(takes["resource"]) + Listed(takes["item"]) + Listed(takes["scroll"]);
 
     public override string ToString() => Count == 0 ? "nothing" : string.Join(", ", this.Select(static good => $"{good.Value:+0;-0} {good.Key}"));

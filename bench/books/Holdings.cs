@@ -12,7 +12,7 @@ static class Holdings
     {
         var (info, units, items) = (section("playerInfo"), section("units"), section("items"));
         var king = info["king"];
-        var goods = new Goods(("gem", info.Long("gem")), ("broCoin", info.Long("broCoin")), ("soldiers", Soldiers(units)), ("lent soldiers", units.Long("broArmy", "own")))
+        var goods = new Goods(("gem", info.Long("gem")), ("broCoin", info.Long("broCoin")), ("honor", section("battles").Long("gloryMedals")), ("soldiers", Soldiers(units)), ("lent soldiers", units.Long("broArmy", "own")))
             + new Goods(Names.Resources.Select(store => (store, info.Long(store, "curPoints")))) + new Goods(items.keys.Select(item => (item, items.Long(item, "count"))))
             + new Goods(Names.Qualities.Select(quality => ("sceptre" + quality, king.Long("sceptre" + quality))))
             + Goods.Listed(info["items"]) + Goods.Listed(king["policyItems"]) + Goods.Listed(king["equipmentItems"]) + Goods.OfPrizes(section("bet")["prizes"]);
@@ -21,7 +21,7 @@ static class Holdings
         var letters = section("interact")["messages"].list.Where(static letter => !letter.Flag("rewardClaimed"));
         // The server may still have a letter whose prize the device has taken, or the device one that the server has removed from the full mailbox.
         if (section("mail") is { } mail)
-            letters = letters.Concat(mail["paid"]?.list ?? []).DistinctBy(static letter => letter.Text("umid")).Where(letter => !info["syncKeys"].HasField(letter.Text("umid")));
+            letters = letters.Concat(mail["paid"]?.list ?? []).Concat(mail["messages"]?.list ?? []).DistinctBy(static letter => letter.Text("umid")).Where(letter => !info["syncKeys"].HasField(letter.Text("umid")));
         foreach (var letter in letters) goods += Goods.Listed(letter["rewards"]);
         return goods;
     }

@@ -12,21 +12,29 @@ sealed class Ledger(Goods opening)
     private readonly List<Entry> entries = [];
 
     /// <param name="IsDeed">Whether this was a deed of the player. Events, such as a raid on him, have certainly happened.</param>
+    /// <param name="Order">The key of the order that the player has given with this deed, or null.</param>
     /// <param name="IsDoubtful">
-    /// Whether this may not have happened, because the server may refuse it, or because the game was killed right after it. But even then, it has happened
-    /// either as a whole or not at all.
+    /// Whether this may not have happened, for example because the game was killed right after it. But even then, it has happened either as a whole or not at
+    /// all.
     /// </param>
-    private sealed record Entry(string What, Goods Change, long At, bool IsDeed, bool IsDoubtful);
+    private sealed record Entry(string What, Goods Change, long At, bool IsDeed = false, string Order = null, bool IsDoubtful = false);
 
-    public void EnterEvent(string what, Goods change, long at) => entries.Add(new(what, change, at, IsDeed: false, IsDoubtful: false));
+    public void EnterEvent(string what, Goods change, long at, bool isDoubtful = false) => entries.Add(new(what, change, at, IsDoubtful: isDoubtful));
 
-    public void EnterDeed(string what, Goods change, long at, bool mayBeRefused) => entries.Add(new(what, change, at, IsDeed: true, mayBeRefused));
+    public void EnterDeed(string what, Goods change, long at, string order) => entries.Add(new(what, change, at, IsDeed: true, order));
 
     /// <summary>Must be called when the game was killed. What the player has done since the given time may be lost.</summary>
     public void Doubt(long since)
     {
         for (var at = 0; at < entries.Count; at++)
-            if (entries[at].IsDeed && entries[at].At >= since) entries[at] = entries[at] with { IsDoubtful = true };
+            if (entries[at] is { IsDeed: true, Order: null } && entries[at].At >= since) entries[at] = entries[at] with { IsDoubtful = true };
+    }
+
+    /// <summary>Must be called when all orders have been answered. An order that the server hasn't carried out has cost nothing.</summary>
+    public void Settle(Func<string, bool> isCarriedOut)
+    {
+        for (var at = 0; at < entries.Count; at++)
+            if (entries[at].Order is { } order && !isCarriedOut(order)) entries[at] = entries[at] with { Change = [] };
     }
 
     /// <summary>Returns how much more the player has than he should have.</summary>
