@@ -7,8 +7,9 @@ using Quorvel.Tests;
 namespace Quorvel.Bench;
 
 /// <summary>
-/// Measures the three replies that contain rankings, in a world of 50,000 accounts in which every city is held. Each reply is measured
-/// right after the server has started, after something has changed, and when nothing has changed. Target: less than 20 ms each.
+/// Measures the four replies that contain rankings, in a world of 50,000 accounts in which every city is held. Each reply is measured
+/// right after the server has started, after something has changed, and when nothing has changed. Target: less than 10 ms each, but
+/// up to 25 right after the start.
 /// </summary>
 static class RankReplies
 {
@@ -17,6 +18,7 @@ static class RankReplies
     private static readonly (string Service, string Fields)[] lists =
     [
         ("ServiceGetRank", ""), ("ServiceGetMissionRanks", ""), ("ServiceGetCitiesDataByIDs", "\"query\":{\"requestedCitiesID\":[],\"updateRank\":true}"),
+        ("ServiceGetCitiesData", "\"query\":{\"NearbyUCIDList\":[]}"),
     ];
 
     public static int Run(string[] args) => args is [var folder, var id, var password] ? Ask(folder, id, password) : Make();
@@ -50,6 +52,7 @@ static class RankReplies
                 var (own, members) = (store.Find("brotherhoods", oak).Copy(), people.Skip(number * Members).Take(Members));
                 own.Set(("ubid", "b" + number), ("brotherhoodName", "Brotherhood " + number), ("gloryMedals", 10 * number), ("members", Row.Each(members, _ => own["members"].list[0].Copy())));
                 store.Keep("brotherhoods", "b" + number, own);
+                world.Missions.Add("brotherhood", "b" + number, 1 + number);
                 foreach (var member in members)
                 {
                     store.Find("interact", member).SetField("ubid", "b" + number);
@@ -64,7 +67,7 @@ static class RankReplies
                 store.Keep("city", city, Row.Of(
                     ("pu2", world.Now + 80_000_000), ("lv", 1), ("occupyTime3", world.Now), ("ownerList3", Row.List(Enumerable.Range(0, Holders).Select(_ => people[at++ * 37 % Accounts]))),
                     ("ownerInfo3", Row.Of(("nation", "FR"), ("username", "somebody"))), ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr)));
-            store.Keep("arena", "", Row.Of(("order", Row.List(people))));
+            foreach (var person in people) world.Missions.Add("player", person, ++at % 1000);
             world.Arena.Best(1);
         });
     }
@@ -76,14 +79,16 @@ static class RankReplies
         using var server = new GameServer(new ServerSettings { Folder = folder, Clock = () => DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + ahead });
         var device = new Device(server.Addresses.Game) { Uuid = id, Password = password };
         device.ShakeHands();
-        // The first check of a password takes a while, so it is done before the measurement.
-        device.Beat("");
+        // Only a device that has opened the city gets rankings. The first check of its password takes a while, so this is done before the measurement.
+        device.Ask("ServiceHeartbeat", "\"playerData\":{},\"heartbeatInitSession\":1");
         Console.WriteLine($"{Accounts} accounts, {GeographyTables.Cities.Count} cities");
         foreach (var when in new[] { "first", "after changes", "unchanged", "unchanged" })
         {
             if (when == "after changes")
             {
                 ahead += 61_000;
+                // On a busy server, heartbeats catch up on the war for the cities, so requests for rankings don't have to.
+                device.Ask("ServiceHeartbeat", "\"playerData\":{}");
                 server.World.Do(() =>
                 {
                     var (store, city) = (server.World.Store, GeographyTables.Cities.keys[0]);
