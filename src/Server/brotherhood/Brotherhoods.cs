@@ -3,12 +3,18 @@ using Quorvel.Client;
 namespace Quorvel.Server;
 
 /// <summary>All brotherhoods, and who wants to join them.</summary>
-internal sealed class Brotherhoods(World world)
+internal sealed partial class Brotherhoods
 {
     internal const string Applied = "applied";
 
-    private readonly BrotherhoodIndex index = new(world);
-    private readonly Settlers settlers = new(world);
+    private readonly World world;
+    private readonly Settlers settlers;
+
+    public Brotherhoods(World world)
+    {
+        (this.world, settlers) = (world, new(world));
+        MakeTable();
+    }
 
     public Brotherhood? Find(string? id) => string.IsNullOrEmpty(id) || world.Store.Find(Brotherhood.Kind, id) is not { } tree ? null : new Brotherhood(world, tree);
 
@@ -17,8 +23,6 @@ internal sealed class Brotherhoods(World world)
 
     /// <summary>The name and icon of the brotherhood, or null if there is no brotherhood with this id.</summary>
     public BSONObject? Badge(string id) => Find(id)?.Badge;
-
-    public IEnumerable<Brotherhood> All() => index.All().Select(Of);
 
     /// <summary>
     /// Counts the stars of all brotherhoods' soldiers again. A world may still have soldiers who were given the stars of those before them.
@@ -33,15 +37,6 @@ internal sealed class Brotherhoods(World world)
             });
     });
 
-    /// <summary>The most honored brotherhoods, best first.</summary>
-    public List<BrotherhoodLine> Best(int count) => index.Best(count);
-
-    /// <summary>The list entries for the brotherhoods with these ids, in the same order. The brotherhoods' full records aren't read.</summary>
-    public List<BrotherhoodLine> Lines(IEnumerable<string> ids) => index.Of(ids);
-
-    /// <summary>The most honored brotherhoods whose names contain the given text.</summary>
-    public IEnumerable<Brotherhood> Named(string name) => index.Named(name).Select(Of);
-
     /// <summary>The brotherhoods of a nation, the most honored first. If the brotherhoods of computer players don't exist yet, they are created now.</summary>
     public List<Brotherhood> In(string nation)
     {
@@ -49,30 +44,10 @@ internal sealed class Brotherhoods(World world)
         return Known(nation);
     }
 
-    /// <summary>The brotherhoods that a nation already has, the most honored first.</summary>
-    public List<Brotherhood> Known(string nation) => index.In(nation).ConvertAll(Of);
-
-    /// <summary>The brotherhoods with at least one human member, the most honored first.</summary>
-    public IEnumerable<Brotherhood> OfPlayers() => index.OfPlayers().Select(Of);
-
     /// <summary>Makes sure that the nation has at least one brotherhood.</summary>
     public void Settle(string nation) => settlers.Settle(nation, 1);
 
     public void GatherLeaders() => settlers.Gather();
-
-    /// <inheritdoc cref="BrotherhoodIndex.SearchingEnemies"/>
-    public IEnumerable<Brotherhood> SearchingEnemies(Brotherhood own) => index.SearchingEnemies(own).Select(Of);
-
-    /// <summary>
-    /// A good enemy for a war that has only computer players: one that this brotherhood has never fought, or else the one that it fought longest ago. Null if
-    /// there is none.
-    /// </summary>
-    public Brotherhood? ComputerEnemy(Brotherhood own) => index.ComputerEnemies(own).Select(Of).MinBy(enemy =>
-        own.Tree.Must("warReports").list.Where(report => report.Text("oppBro", "brotherhoodName") == enemy.Name).Select(static report => report.Long("timeStamp")).DefaultIfEmpty(0).Max());
-
-    public bool HaveOtherPlayers(Brotherhood own) => index.OfPlayers().Exists(id => id != own.Id);
-
-    public bool IsFree(string name) => !index.Has(name);
 
     public Brotherhood Found(Player founder, string name, string icon, string nation, string description)
     {

@@ -11,14 +11,18 @@ public sealed partial class Players
     private const string Names = "name";
 
     private readonly World world;
-    private readonly PlayerIndex index;
     private readonly OpponentTexts opponents;
 
     /// <summary>A quick hash of each account's last correct password, so that the slow hash isn't needed each time.</summary>
     private readonly ConcurrentDictionary<string, byte[]> proven = [];
     private readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
-    internal Players(World world) => (this.world, index, opponents) = (world, new PlayerIndex(world), new OpponentTexts(world));
+    internal Players(World world)
+    {
+        this.world = world;
+        MakeTable();
+        opponents = new OpponentTexts(world);
+    }
 
     public Player? Find(string? id) => Player.Find(world, id);
 
@@ -36,42 +40,8 @@ public sealed partial class Players
         return entry is null ? null : Find(entry.Text("uuid"));
     }
 
-    /// <summary>The players who may be attacked now, the nearest by honor and palace first. Each record is read only when the caller gets to it.</summary>
-    public IEnumerable<Player> Near(Player player, long honor) => index.Near(honor, player.PalaceLevel).Where(id => id != player.Id).Select(Of);
-
-    /// <inheritdoc cref="PlayerIndex.Armed"/>
-    internal List<Armed> Armed(long weakest, long strongest, int count) => index.Armed(weakest, strongest, count);
-
-    /// <inheritdoc cref="PlayerIndex.People"/>
-    internal List<Armed> People(long honor, int count, long army) => index.People(honor, count, army);
-
-    /// <summary>The most honored players, best first.</summary>
-    public List<PlayerLine> Best(int count) => index.Best(count);
-
-    /// <summary>The most honored player who isn't a computer player, or null.</summary>
-    internal PlayerLine? Leader => index.Leader;
-
-    /// <summary>The entries of these players as lists show them, in the given order. This doesn't read the players' records.</summary>
-    public List<PlayerLine> Lines(IEnumerable<string> ids) => index.Of(ids);
-
-    public PlayerLine? Line(string id) => index.Of([id]).FirstOrDefault();
-
     /// <summary>What opponents see of the player before a battle.</summary>
     public string Shown(string id) => opponents.Of(id);
-
-    /// <summary>The player's rank by honor among all players. The best player has rank 1.</summary>
-    public int PlaceOf(Player player) => index.PlaceOf(player.Id, player.Honor);
-
-    /// <summary>The ids of all computer players, or only of those of the given nation, the most honored first.</summary>
-    public List<string> Computers(string? nation = null) => nation is null ? index.Computers() : index.Computers(nation);
-
-    internal int ComputerCount => index.ComputerCount();
-
-    /// <summary>The entries of all computer players as lists show them, the most honored first.</summary>
-    internal List<PlayerLine> ComputerLines() => index.ComputerLines();
-
-    /// <summary>The nations that have at least one player who isn't a computer player.</summary>
-    internal List<string> NationsOfPeople() => index.NationsOfPeople();
 
     /// <summary>
     /// Returns computer players of all strengths, the most honored first. In a large world, returns at most twice as many as a new world has.
@@ -82,9 +52,6 @@ public sealed partial class Players
         var step = 1 + all.Count / (2 * Crowd.Size);
         return all.Where((_, at) => at % step == 0);
     }
-
-    /// <summary>The next ids of computer players after the given one, in alphabetical order.</summary>
-    internal List<string> ComputersAfter(string id, int count) => index.ComputersAfter(id, count);
 
     internal Player AddComputer(string name, string nation)
     {

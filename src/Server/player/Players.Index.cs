@@ -6,9 +6,9 @@ namespace Quorvel.Server;
 /// A table with a row for each player, which holds what is needed for searches and rankings. It is written and rolled back together with the players'
 /// records. So it's always up to date, and the server needn't read all records when it starts.
 /// </summary>
-internal sealed class PlayerIndex
+public sealed partial class Players
 {
-    private const string Lines = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
+    private const string Rows = "SELECT p.id, p.name, p.nation, p.honor, p.palace, p.brotherhood, b.name, b.icon FROM playerRows p LEFT JOIN brotherhoodRows b ON b.id = p.brotherhood ";
 
     /// <summary>
     /// The distances at which <see cref="Near"/> searches, measured in points of honor: first up to 10, then from 10 to 50, and so on. The search stops as
@@ -18,11 +18,8 @@ internal sealed class PlayerIndex
 
     private static readonly HashSet<string> told = [Player.Kind, "playerInfo", "battles", "buildings", "interact", "units"];
 
-    private readonly World world;
-
-    public PlayerIndex(World world)
+    private void MakeTable()
     {
-        this.world = world;
         // A player may be attacked from "openFrom" on, and not at all while it is null. "army" is what his soldiers at home are worth.
         world.Store.Run("""
             CREATE TABLE IF NOT EXISTS playerRows(
@@ -40,23 +37,24 @@ internal sealed class PlayerIndex
     }
 
     /// <summary>
-    /// The players who may be attacked now, beginning with those closest to the given honor and palace level. One palace level counts as much as 100 honor.
+    /// The players who may be attacked now, beginning with those closest to the given honor and to the player's palace level. One palace level counts as much as
+    /// 100 honor. Each record is read only when the caller gets to it.
     /// </summary>
-    public IEnumerable<string> Near(long honor, int palace)
+    public IEnumerable<Player> Near(Player player, long honor)
     {
         for (var ring = 1; ring < distances.Length; ring++)
             foreach (var id in Ask("""
                 SELECT id, abs(honor - $0) + 100 * abs(palace - $1) AS distance FROM playerRows
                 WHERE openFrom <= $2 AND honor BETWEEN $0 - $4 AND $0 + $4 AND distance >= $3 AND distance < $4 ORDER BY distance, id
-                """, honor, palace, world.Now, distances[ring - 1], distances[ring]))
-                yield return id;
+                """, honor, player.PalaceLevel, world.Now, distances[ring - 1], distances[ring]))
+                if (id != player.Id) yield return Of(id);
     }
 
     /// <summary>
     /// Players who may be attacked now and whose armies are worth between "weakest" and "strongest". Returns up to "count" from the upper half of this range
     /// and as many from the lower half, in both cases those closest to the middle of the range.
     /// </summary>
-    public List<Armed> Armed(long weakest, long strongest, int count)
+    internal List<Armed> Armed(long weakest, long strongest, int count)
     {
         Prepare();
         return world.Store.Ask("""
@@ -69,7 +67,7 @@ internal sealed class PlayerIndex
     /// Finds people who may be attacked now, but no computer players. Looks only at the "count" people whose honor is closest to the given one, and returns
     /// those whose soldiers at home are worth less than "army".
     /// </summary>
-    public List<Armed> People(long honor, int count, long army) => world.Store.Ask("""
+    internal List<Armed> People(long honor, int count, long army) => world.Store.Ask("""
         SELECT id, honor FROM (
         SELECT * FROM (SELECT id, honor, army, honor - $0 AS distance FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor >= $0 ORDER BY honor LIMIT $1)
         UNION ALL SELECT * FROM (SELECT id, honor, army, $0 - honor FROM playerRows WHERE NOT computer AND openFrom <= $2 AND honor < $0 ORDER BY honor DESC LIMIT $1)
@@ -77,33 +75,39 @@ internal sealed class PlayerIndex
         """, static row => new Armed(row.GetString(0), row.GetInt64(1), IsComputer: false), honor, count, world.Now, army);
 
     /// <summary>The most honored players. Among those with the same honor, people come before computer players.</summary>
-    public List<PlayerLine> Best(int count) => AskLines(Lines + "ORDER BY p.honor DESC, p.computer, p.id LIMIT $0", count);
+    public List<PlayerLine> Best(int count) => AskLines(Rows + "ORDER BY p.honor DESC, p.computer, p.id LIMIT $0", count);
 
-    public PlayerLine? Leader => AskLines(Lines + "WHERE p.computer = $0 ORDER BY p.honor DESC, p.id LIMIT 1", false).FirstOrDefault();
+    /// <summary>The most honored player who isn't a computer player, or null.</summary>
+    internal PlayerLine? Leader => AskLines(Rows + "WHERE p.computer = $0 ORDER BY p.honor DESC, p.id LIMIT 1", false).FirstOrDefault();
 
-    public List<PlayerLine> Of(IEnumerable<string> ids) => AskLines(Lines + "JOIN json_each($0) asked ON asked.value = p.id ORDER BY asked.key", Row.List(ids).Print());
+    /// <summary>The entries of these players as lists show them, in the given order. This doesn't read the players' records.</summary>
+    public List<PlayerLine> Lines(IEnumerable<string> ids) => AskLines(Rows + "JOIN json_each($0) asked ON asked.value = p.id ORDER BY asked.key", Row.List(ids).Print());
 
-    /// <summary>A person's place among all players by honor.</summary>
-    public int PlaceOf(string id, long honor)
+    public PlayerLine? Line(string id) => Lines([id]).FirstOrDefault();
+
+    /// <summary>A person's rank by honor among all players. The best player has rank 1.</summary>
+    public int PlaceOf(Player player)
     {
         Prepare();
         return 1 + world.Store.Ask(
             "SELECT (SELECT count(*) FROM playerRows WHERE honor > $0) + (SELECT count(*) FROM playerRows WHERE honor = $0 AND NOT computer AND id < $1)",
-            static row => row.GetInt32(0), honor, id)[0];
+            static row => row.GetInt32(0), player.Honor, player.Id)[0];
     }
 
-    public List<string> Computers() => Ask("SELECT id FROM playerRows WHERE computer ORDER BY honor DESC, id");
+    /// <summary>The ids of all computer players, or only of those of the given nation, the most honored first.</summary>
+    public List<string> Computers(string? nation = null) => nation is null
+        ? Ask("SELECT id FROM playerRows WHERE computer ORDER BY honor DESC, id") : Ask("SELECT id FROM playerRows WHERE computer AND nation = $0 ORDER BY honor DESC, id", nation);
 
-    public int ComputerCount() => world.Store.Ask("SELECT count(*) FROM playerRows WHERE computer", static row => row.GetInt32(0))[0];
+    internal int ComputerCount => world.Store.Ask("SELECT count(*) FROM playerRows WHERE computer", static row => row.GetInt32(0))[0];
 
-    public List<PlayerLine> ComputerLines() => AskLines(Lines + "WHERE p.computer ORDER BY p.honor DESC, p.id");
+    /// <summary>The entries of all computer players as lists show them, the most honored first.</summary>
+    internal List<PlayerLine> ComputerLines() => AskLines(Rows + "WHERE p.computer ORDER BY p.honor DESC, p.id");
 
-    public List<string> NationsOfPeople() => Ask("SELECT DISTINCT nation FROM playerRows WHERE NOT computer");
+    /// <summary>The nations that have at least one player who isn't a computer player.</summary>
+    internal List<string> NationsOfPeople() => Ask("SELECT DISTINCT nation FROM playerRows WHERE NOT computer");
 
-    public List<string> Computers(string nation) =>
-        Ask("SELECT id FROM playerRows WHERE computer AND nation = $0 ORDER BY honor DESC, id", nation);
-
-    public List<string> ComputersAfter(string id, int count) => Ask("SELECT id FROM playerRows WHERE computer AND id > $0 ORDER BY id LIMIT $1", id, count);
+    /// <summary>The next ids of computer players after the given one, in alphabetical order.</summary>
+    internal List<string> ComputersAfter(string id, int count) => Ask("SELECT id FROM playerRows WHERE computer AND id > $0 ORDER BY id LIMIT $1", id, count);
 
     private List<PlayerLine> AskLines(string question, params ReadOnlySpan<object> values)
     {
@@ -120,12 +124,7 @@ internal sealed class PlayerIndex
     }
 
     /// <summary>Fills a new world with computer players.</summary>
-    private void Prepare()
-    {
-        if (world.Store.Find("setting", "crowd") is not null) return;
-        Crowd.Settle(world);
-        world.Store.Keep("setting", "crowd", BSONObject.obj);
-    }
+    private void Prepare() => world.Once("crowd", () => Crowd.Settle(world));
 
     /// <summary>Updates the player's row. An account that is still being made gets one as soon as it's complete.</summary>
     private void Note(string id)
