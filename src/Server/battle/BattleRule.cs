@@ -34,11 +34,8 @@ internal sealed record Fought(World World, Player Attacker, Player? Opponent, BS
     /// Shields a computer player for an hour after a battle, as if he had to train new soldiers. In a crowded world, ten minutes have to do: otherwise, searches
     /// would add another computer player for each battle.
     /// </summary>
-    public static void Rests(World world, Player beaten)
-    {
-        beaten["battles"].SetField("protectUntil", world.Now + (MatchServices.IsCrowded(world) ? Offers.Valid : Hour));
-        beaten.Keep("battles");
-    }
+    public static void Rests(World world, Player beaten) =>
+        beaten.Change("battles", ("protectUntil", world.Now + (MatchServices.IsCrowded(world) ? Offers.Valid : Hour)));
 
     public static long Honor(BSONObject report, string side) => Math.Clamp(report.Long(side), -DataEngine.MostHonor, DataEngine.MostHonor);
 }

@@ -57,9 +57,7 @@ internal sealed class BattleServices(World world)
         player.File(report);
         player.CountLoot(report);
         reply.AddField("battleFinale", report);
-        var battles = player["battles"];
-        if (report.Long("stars") > 0) battles.SetField("wonCount", battles.Long("wonCount") + 1);
-        player.Keep("battles");
+        if (report.Long("stars") > 0) player.Change("battles", ("wonCount", player["battles"].Long("wonCount") + 1));
         if (mode is "normal" or Campaign) player.Did(mode == Campaign ? Player.FoughtComputer : Player.FoughtPlayer);
         rule.Follow(new(world, player, other, report, reply, request.Text("urid")));
     }

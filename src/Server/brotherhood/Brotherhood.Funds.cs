@@ -80,8 +80,6 @@ internal sealed partial class Brotherhood
             CountSoldiers();
             player.EndLoan();
         }
-        if (army is not { Count: > 0 }) return;
-        player["units"].SetField("broArmy", BSONObject.obj);
-        player.Keep("units");
+        if (army is { Count: > 0 }) player.Change("units", ("broArmy", BSONObject.obj));
     }
 }

@@ -52,9 +52,7 @@ internal sealed class BrotherhoodGiftServices(World world)
         own.Keep();
         player.Borrow(type, amount, lender);
         // If the request belongs to an order, the device that receives the reply adds the soldiers, and its next upload brings them into the record.
-        if (request.Order is not null) return;
-        player["units"].SetField("broArmy", lender.Copy().Set(("unitType", type), ("own", amount)));
-        player.Keep("units");
+        if (request.Order is null) player.Change("units", ("broArmy", lender.Copy().Set(("unitType", type), ("own", amount))));
     }
 
     /// <summary>

@@ -20,11 +20,8 @@ public sealed partial class Player
     internal long LentStrength(string stat) => Math.Max(Loan.Long(stat), world.Brotherhoods.Find(Brotherhood)?.Tree.Long("units", Loan.Text("unitType"), stat) ?? 0);
 
     /// <param name="lender">The soldiers of that type in the brotherhood's barracks.</param>
-    internal void Borrow(string type, long amount, BSONObject lender)
-    {
-        this["interact"].SetField(Lent, Row.Each(Names.Stats, stat => lender.Long(stat)).Set(("unitType", type), ("amount", amount), (Untried, true)));
-        Keep("interact");
-    }
+    internal void Borrow(string type, long amount, BSONObject lender) =>
+        Change("interact", (Lent, Row.Each(Names.Stats, stat => lender.Long(stat)).Set(("unitType", type), ("amount", amount), (Untried, true))));
 
     /// <summary>Ends the loan. The caller then has to <see cref="Keep"/> the section.</summary>
     internal void EndLoan() => this["interact"].RemoveField(Lent);

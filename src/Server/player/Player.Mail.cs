@@ -192,8 +192,7 @@ public sealed partial class Player
                 KeepPaid(Row.Of(("hide", 1), ("fromLetter", true), ("umid", kept[at].Text("umid")), ("timeStamp", world.Now), ("rewards", kept[at]["rewards"])));
             kept.RemoveAt(at);
         }
-        this["interact"].SetField("messages", new BSONObject([.. kept]));
-        Keep("interact");
+        Change("interact", ("messages", new BSONObject([.. kept])));
     }
 
     /// <summary>

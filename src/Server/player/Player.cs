@@ -66,11 +66,7 @@ public sealed partial class Player
     public long Honor
     {
         get => this["battles"].Long("gloryMedals");
-        set
-        {
-            this["battles"].SetField("gloryMedals", Math.Max(0, value));
-            Keep("battles");
-        }
+        set => Change("battles", ("gloryMedals", Math.Max(0, value)));
     }
 
     /// <summary>
@@ -110,13 +106,16 @@ public sealed partial class Player
         set => Set("memKey", world.Vault.Seal(value.ToString(CultureInfo.InvariantCulture)));
     }
 
-    /// <summary>A section that every player's database has. After changing it, <see cref="Keep"/> it.</summary>
+    /// <summary>A section that every player's database has. Set its fields with <see cref="Change"/>, or <see cref="Keep"/> it after any other change.</summary>
     public BSONObject this[string section] => SectionOrNull(section) ?? throw new KeyNotFoundException($"{section} of {Id}");
 
     /// <summary>A section that computer players and new accounts may lack.</summary>
     public BSONObject? SectionOrNull(string section) => world.Store.Find(section, Id);
 
     public void Keep(string section) => world.Store.Keep(section, Id, this[section]);
+
+    /// <summary>Sets fields of a section, and keeps it.</summary>
+    internal void Change(string section, params ReadOnlySpan<(string Name, Row.Cell Value)> fields) => Replace(section, this[section].Set(fields));
 
     public void Replace(string section, BSONObject tree) => world.Store.Keep(section, Id, tree);
 

@@ -24,13 +24,10 @@ internal sealed class Invitations(World world)
         var interact = player["interact"];
         if (code == "" || world.Players.Named(code) is not { IsComputer: false } inviter || inviter.Id == player.Id) return false;
         if (interact.Text("invitationCode") is { Length: > 0 } known) return known == inviter.Name;
-        interact.SetField("invitationCode", inviter.Name);
-        interact.SetField(Inviter, inviter.Id);
-        player.Keep("interact");
+        player.Change("interact", ("invitationCode", inviter.Name), (Inviter, inviter.Id));
         Give(player, "InvitePlayer", inviter);
 
-        inviter["interact"].SetField("invited", inviter["interact"].Long("invited") + 1);
-        inviter.Keep("interact");
+        inviter.Change("interact", ("invited", inviter["interact"].Long("invited") + 1));
         inviter.Tell("interact", new BSONObject(1));
         inviter.Tell("invited", inviter["interact"]["invited"]);
         return true;
@@ -43,8 +40,7 @@ internal sealed class Invitations(World world)
         interact.RemoveField(Inviter);
         player.Keep("interact");
         if (world.Players.Find(id) is not { } inviter || inviter["interact"].Long(Thanks) is var thanks && thanks >= MostThanks) return;
-        inviter["interact"].SetField(Thanks, thanks + 1);
-        inviter.Keep("interact");
+        inviter.Change("interact", (Thanks, thanks + 1));
         Give(inviter, "AcceptInvitation", player);
     }
 

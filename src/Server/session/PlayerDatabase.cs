@@ -33,11 +33,8 @@ internal static class PlayerDatabase
     }
 
     /// <summary>A player gets no reward for what his nation achieved before he came to it.</summary>
-    public static void SkipNationPrize(World world, Player player)
-    {
-        player["playerInfo"].SetField("activeNationToken", world.Council.Current.Must("policies").Must("nationMission").Text(player.Nation + "Token"));
-        player.Keep("playerInfo");
-    }
+    public static void SkipNationPrize(World world, Player player) =>
+        player.Change("playerInfo", ("activeNationToken", world.Council.Current.Must("policies").Must("nationMission").Text(player.Nation + "Token")));
 
     /// <summary>
     /// Adds the records of rows that are new in the tables. If a record were missing, the client couldn't read any of those after it.
@@ -51,9 +48,7 @@ internal static class PlayerDatabase
             player.Keep(section);
         }
         // In an older city, the player may upgrade at least as many buildings at once as in a new one.
-        var buildings = player["buildings"];
-        buildings.SetField("maxUpgrade", Math.Max(buildings.Long("maxUpgrade"), fresh.Long("buildings", "maxUpgrade")));
-        player.Keep("buildings");
+        player.Change("buildings", ("maxUpgrade", Math.Max(player["buildings"].Long("maxUpgrade"), fresh.Long("buildings", "maxUpgrade"))));
     }
 
     /// <summary>What each new city begins with, except for the defaults of "playerInfo".</summary>

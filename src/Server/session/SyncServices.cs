@@ -79,9 +79,7 @@ internal static class SyncServices
         // The request says how many gems the player has left. If an upload already contains this change, the server ignores the number: it may include gems
         // that the player has claimed from a letter since the upload. The server doesn't know yet that he has claimed them, so if it stored the number, he
         // could claim them again on another device.
-        if (request.Player.HasTold(request.Text("syncKey"))) return;
-        request.Player["playerInfo"].SetField("gem", Math.Max(0, request.Number("gem")));
-        request.Player.Keep("playerInfo");
+        if (!request.Player.HasTold(request.Text("syncKey"))) request.Player.Change("playerInfo", ("gem", Math.Max(0, request.Number("gem"))));
     }
 
     private static void SetTimeSand(Request request, BSONObject reply)

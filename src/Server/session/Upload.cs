@@ -87,8 +87,7 @@ internal static class Upload
     private static void FileFavourites(Player player, BSONObject chosen)
     {
         var known = chosen.list.Select(city => city.Text()).Where(id => GeographyTables.Cities.HasField(id)).Take(DataEngine.MostFavourites).ToList();
-        player["citiesCache"].Set(("favList", Row.List(known)), ("fav", Row.Each(known.Distinct(), _ => 1)));
-        player.Keep("citiesCache");
+        player.Change("citiesCache", ("favList", Row.List(known)), ("fav", Row.Each(known.Distinct(), _ => 1)));
     }
 
     private static void Take(Player player, string part, DatabasePart.UploadForm form, BSONObject content)
