@@ -53,8 +53,7 @@ internal sealed partial class Brotherhood
     public void Add(string fund, long amount) => tree.SetField(fund, Math.Min(int.MaxValue, tree.Long(fund) + amount));
 
     /// <summary>Recounts how many places the soldiers take up.</summary>
-    public void CountSoldiers() =>
-        tree.Must("barrack").SetField("currentPopulation", Names.Units.Sum(name => tree.Long("units", name, "own") * GameTables.Population(name)));
+    public void CountSoldiers() => tree.Must("barrack").SetField("currentPopulation", Corps.Of(tree["units"]).Places);
 
     /// <summary>Takes lent soldiers out of the barracks, and adds the loan to the list that all members see.</summary>
     public void Lend(Player borrower, string type, long amount, long at)

@@ -40,7 +40,7 @@ internal static class Rivals
         return players.ToDictionary(static player => player.Id, player =>
         {
             var (army, room) = (armies[player.Id], player["playerInfo"].Long("maxPopulation"));
-            var held = Math.Min(1, room / (double)Math.Max(1, Player.PlacesOf(army.Tree())));
+            var held = Math.Min(1, room / (double)Math.Max(1, army.Places));
             return Math.Max(AtHand(player), (long)(held * army.Worth(Troops.Prices(player["units"]))));
         });
     }

@@ -44,7 +44,7 @@ internal static class Expedition
     private static double FullCamps(Player player)
     {
         var (units, places) = (Troops.Whole(player["units"]), Math.Max(1, player["playerInfo"].Long("maxPopulation")));
-        var taken = Names.Units.Sum(name => units.Long(name, "own") * GameTables.Population(name));
+        var taken = Corps.Of(units).Places;
         return taken > 0
             ? Troops.Value(units) * (double)places / taken
             : Troops.Value(Troops.Make((int)Math.Max(1, player["buildings"]["barrackLv"]?.n ?? 1), places));

@@ -76,7 +76,7 @@ internal static class Crowd
     private static void Train(Player player)
     {
         var units = player["units"];
-        if (Names.Units.Sum(name => units.Long(name, "own") * GameTables.Population(name)) >= GameTables.Places(2 * player.PalaceLevel)) return;
+        if (Corps.Of(units).Places >= GameTables.Places(2 * player.PalaceLevel)) return;
         foreach (var name in Names.Units) units.Must(name).SetField("own", units.Long(name, "own") * 101 / 100);
         player.Keep("units");
     }

@@ -24,25 +24,21 @@ public sealed partial class Player
     /// </summary>
     internal void MusterUploaded(Front front, BSONObject price)
     {
-        var units = price["units"] is { IsObject: true } taken ? taken : BSONObject.obj;
-        var soldiers = Row.Each(units.keys.Where(Names.Units.Contains), type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue));
-        if (PlacesOf(soldiers) + PlacesReady(front) > Claims.Places(this) + Departed) throw Refusal.To(this, "armies that his camps never held");
+        var soldiers = Corps.Of(price["units"]);
+        if ((soldiers + SoldiersReady(front)).Places > Claims.Places(this) + Departed) throw Refusal.To(this, "armies that his camps never held");
         Muster(front, soldiers, price);
-        Departed -= PlacesOf(soldiers);
+        Departed -= soldiers.Places;
     }
 
-    /// <param name="soldiers">How many soldiers of each type are leaving the camp.</param>
+    /// <param name="soldiers">The soldiers who are leaving the camp.</param>
     /// <param name="price">What they have cost: time sand for the march to a city, and gems for any illusions.</param>
-    internal void Muster(Front front, BSONObject soldiers, BSONObject price)
+    internal void Muster(Front front, Corps soldiers, BSONObject price)
     {
-        if (!HasTimeToTrain(PlacesOf(soldiers))) throw Refusal.To(this, "more armies than he could train");
+        if (!HasTimeToTrain(soldiers.Places)) throw Refusal.To(this, "more armies than he could train");
         var (timeSand, gems) = (Math.Clamp(price.Long("tsCost"), 0, Claims.Sand(this)), Math.Max(0, price.Long("gem")));
-        var ready = Ready(front) ?? Row.Of(("units", BSONObject.obj), ("timeSand", 0), ("gem", 0));
-        foreach (var type in soldiers.keys) ready.Must("units").SetField(type, ready.Long("units", type) + soldiers.Long(type));
-        ready.Set(("timeSand", ready.Long("timeSand") + timeSand), ("gem", ready.Long("gem") + gems), ("until", world.Now + Patience));
-        if (SectionOrNull(Away) is null) Replace(Away, BSONObject.obj);
-        this[Away].SetField(front.ToString(), ready);
-        Keep(Away);
+        var ready = Ready(front);
+        NoteAway(front.ToString(), Row.Of(
+            ("units", (SoldiersReady(front) + soldiers).Tree()), ("timeSand", ready.Long("timeSand") + timeSand), ("gem", ready.Long("gem") + gems), ("until", world.Now + Patience)));
     }
 
     /// <summary>
@@ -54,41 +50,24 @@ public sealed partial class Player
         get => SectionOrNull(Away).Long(Left);
         set
         {
-            if (value == Departed) return;
-            if (SectionOrNull(Away) is null) Replace(Away, BSONObject.obj);
-            this[Away].SetField(Left, value);
-            Keep(Away);
+            if (value != Departed) NoteAway(Left, value);
         }
     }
-
-    /// <summary>How many places these soldiers take up in a camp.</summary>
-    internal static long PlacesOf(BSONObject soldiers) => soldiers.keys.Sum(type => soldiers.Long(type) * GameTables.Population(type));
-
-    /// <summary>How many places in the camp were taken up by the soldiers who are now waiting to be sent on.</summary>
-    private long PlacesReady(Front front) => Ready(front) is { } ready ? PlacesOf(ready.Must("units")) : 0;
 
     /// <summary>What was paid for the march and the illusions of the soldiers who are waiting to be sent on.</summary>
     internal BSONObject Paid(Front front) => Row.Of(("tsCost", Ready(front).Long("timeSand")), ("gem", Ready(front).Long("gem")));
 
     /// <summary>
-    /// Sends the wanted soldiers on, but never more than are waiting. Returns how many soldiers of each type go, as {type: {"own": n}}. Nobody may go while the
-    /// army is fighting. Older versions of the game don't know this rule, and would also send those who have fallen.
+    /// Sends the wanted soldiers on, but never more than are waiting. Returns those who go. Nobody may go while the army is fighting. Older versions of the game
+    /// don't know this rule, and would also send those who have fallen.
     /// </summary>
-    internal BSONObject March(Front front, BSONObject wanted)
+    internal Corps March(Front front, Corps wanted)
     {
         if (IsFighting) throw new Refusal("verificationFailed");
-        var marching = BSONObject.obj;
-        if (Ready(front) is not { } ready) return marching;
-        foreach (var type in wanted.keys)
-        {
-            var count = Math.Clamp(wanted.Long(type, "own"), 0, ready.Long("units", type));
-            if (count == 0) continue;
-            marching.AddField(type, Row.Of(("own", count)));
-            ready.Must("units").SetField(type, ready.Long("units", type) - count);
-        }
+        var ready = SoldiersReady(front);
+        var marching = wanted.Within(ready);
         // As soon as any soldiers are sent on, the price of the march is used up, so that nothing is paid back for those who stay.
-        if (marching.Count > 0) ready.Set(("timeSand", 0), ("gem", 0));
-        Keep(Away);
+        if (!marching.IsEmpty) NoteAway(front.ToString(), Row.Of(("units", (ready - marching).Tree()), ("until", Ready(front).Long("until"))));
         return marching;
     }
 
@@ -98,7 +77,7 @@ public sealed partial class Player
         if (Ready(front) is not { } ready) return;
         this[Away].RemoveField(front.ToString());
         Keep(Away);
-        ComeHome(Row.Each(ready.Keys("units"), type => Row.Of(("own", ready.Long("units", type)))), ready.Long("timeSand"), ready.Long("gem"));
+        ComeHome(Corps.OfTree(ready["units"]), ready.Long("timeSand"), ready.Long("gem"));
     }
 
     internal void CallOffWhenDue()
@@ -112,13 +91,13 @@ public sealed partial class Player
     /// tells the player as soon as he has the soldiers and the price back. In case he isn't looking then, there is also a letter.
     /// </summary>
     /// <param name="at">When they reached the city.</param>
-    internal void ComeHomeFrom(string city, BSONObject soldiers, BSONObject? paid, long at)
+    internal void ComeHomeFrom(string city, Corps soldiers, BSONObject? paid, long at)
     {
         BringHome(soldiers, Row.Of(("resource", Row.Of(("timeSand", -paid.Long("tsCost")))), ("gem", -paid.Long("gem"))), Row.Of(("ucid", city)));
         Send(Row.Of(("msgType", "CityTooLate"), ("ucid", city)), at);
     }
 
-    internal void ComeHome(BSONObject soldiers, long timeSand = 0, long gems = 0)
+    internal void ComeHome(Corps soldiers, long timeSand = 0, long gems = 0)
     {
         var back = BSONObject.obj;
         if (timeSand > 0) back.AddField("tsCost", -timeSand);
@@ -129,15 +108,13 @@ public sealed partial class Player
     /// <summary>Sends a message that makes the device add the soldiers to its camp, and then upload the camp.</summary>
     /// <param name="back">What comes back with the soldiers.</param>
     /// <param name="message">Any other fields of the message.</param>
-    private void BringHome(BSONObject soldiers, BSONObject back, BSONObject message)
+    private void BringHome(Corps soldiers, BSONObject back, BSONObject message)
     {
-        var units = BSONObject.obj;
-        foreach (var type in soldiers.keys)
-            if (soldiers.Long(type, "own") > 0) units.AddField(type, Row.Of(("own", -soldiers.Long(type, "own"))));
-        if (units.Count > 0)
+        if (!soldiers.IsEmpty)
         {
-            back.AddField("units", units);
-            SaveTraining(-PlacesTaken(units));
+            var units = soldiers.Tree();
+            back.AddField("units", Row.Each(units.keys, type => Row.Of(("own", -units.Long(type)))));
+            SaveTraining(soldiers.Places);
         }
         if (back.Count > 0) Send(message.With(("hide", 1), ("syncKey", Guid.NewGuid().ToString()), ("reduceData", back)));
     }
@@ -149,11 +126,10 @@ public sealed partial class Player
         Returning.Where(home => keys?.HasField(home.Key) == true).Select(static home => home.Back);
 
     /// <summary>How many places are needed for the soldiers whom the messages with these keys have brought home.</summary>
-    internal long ComesHome(BSONObject? keys) => -BroughtHome(keys).Select(static back => back["units"]).OfType<BSONObject>().Sum(PlacesTaken);
+    internal long ComesHome(BSONObject? keys) => BroughtHome(keys).Sum(static back => SoldiersIn(back).Places);
 
     /// <summary>The soldiers who are waiting to be sent on or are on their way home. No upload shows them in the camp.</summary>
-    internal Corps OnTheWay => Enum.GetValues<Front>().Select(front => Corps.Of(Ready(front)?["units"]))
-        .Concat(Returning.Select(static home => new Corps(type => -home.Back.Long("units", Names.Units[type], "own")))).Aggregate(default(Corps), static (sum, corps) => sum + corps);
+    internal Corps OnTheWay => Enum.GetValues<Front>().Select(SoldiersReady).Concat(Returning.Select(static home => SoldiersIn(home.Back))).Aggregate(static (sum, corps) => sum + corps);
 
     /// <summary>
     /// The changes that messages have asked for and the device hasn't uploaded yet, each with its message's key. What comes home has a negative number.
@@ -163,8 +139,12 @@ public sealed partial class Player
         where message["syncKey"] is { IsString: true } && message["reduceData"] is { }
         select (message.Text("syncKey"), message.Must("reduceData"));
 
-    /// <param name="units">The soldiers as {type: {"own": n}}.</param>
-    private static long PlacesTaken(BSONObject units) => units.keys.Sum(type => units.Long(type, "own") * GameTables.Population(type));
+    /// <summary>The soldiers whom a message brings home. It lists them in negative numbers.</summary>
+    private static Corps SoldiersIn(BSONObject back) => new(type => -back.Long("units", Names.Units[type], "own"));
 
     private BSONObject? Ready(Front front) => SectionOrNull(Away)?[front.ToString()];
+
+    private Corps SoldiersReady(Front front) => Corps.OfTree(Ready(front)?["units"]);
+
+    private void NoteAway(string field, Row.Cell value) => Replace(Away, (SectionOrNull(Away) ?? BSONObject.obj).Set((field, value)));
 }

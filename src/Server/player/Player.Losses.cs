@@ -39,8 +39,8 @@ public sealed partial class Player
         return this["battles"].Copy().With((Attacks, attacks), (Defences, defences));
     }
 
-    /// <summary>How many soldiers of this type the player has lost in attacks whose losses his device hasn't deducted yet.</summary>
-    internal long Fallen(string type) => Unbooked.Sum(report => Math.Max(0, report.Long("defenderUnitsLost", type)));
+    /// <summary>The soldiers whom the player has lost in attacks whose losses his device hasn't deducted yet.</summary>
+    internal Corps Fallen => Unbooked.Aggregate(default(Corps), static (sum, report) => sum + Corps.OfTree(report["defenderUnitsLost"]));
 
     /// <summary>Deducts what the attack has cost, by the same rules as the player's device.</summary>
     private void Lose(BSONObject report, Func<string, bool> isTold)

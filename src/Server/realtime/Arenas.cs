@@ -59,7 +59,7 @@ internal sealed partial class Arenas(World world)
         else
         {
             if (!map.Places.ContainsKey(target) || !Ground.IsRally(target)) throw new Refusal("verificationFailed");
-            var soldiers = Corps.Of(player.March(Front.Arenas, wanted.Records()));
+            var soldiers = player.March(Front.Arenas, wanted);
             if (soldiers.IsEmpty) throw new Refusal("verificationFailed");
             march = map.Land(player, target, soldiers);
         }
@@ -82,7 +82,7 @@ internal sealed partial class Arenas(World world)
     public void Recall(Player player, string id, string march)
     {
         var map = Joined(player, id);
-        player.ComeHome(map.Recall(player, march).Records());
+        player.ComeHome(map.Recall(player, march));
         Keep(map);
     }
 

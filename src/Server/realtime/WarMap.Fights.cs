@@ -122,7 +122,7 @@ internal sealed partial class WarMap
         return soldiers =>
         {
             var report = field.Fight(defender, troops.Owner, Troops.Counted(army, soldiers));
-            return (report.Long("stars") > 0, Corps.Of(report["unitsLost"]).Part(Fallen).Within(soldiers), Corps.Of(report["defenderUnitsLost"]).Part(Fallen));
+            return (report.Long("stars") > 0, Corps.OfTree(report["unitsLost"]).Part(Fallen).Within(soldiers), Corps.OfTree(report["defenderUnitsLost"]).Part(Fallen));
         };
     }
 

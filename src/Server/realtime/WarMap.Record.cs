@@ -37,18 +37,18 @@ internal sealed partial class WarMap
                 Holder = place.Text("holder"), Since = place.Long("since"), Memo = place.Text("memo"), Armed = place.Long("armed"),
                 Struck = place.Long("struck"), Striker = place.Text("striker"), Hit = place.Long("hit"),
                 Fight = place.Text("fight"), Attacker = place.Text("attacker"), FightEnds = place.Long("fightEnds"), Guard = place.Long("guard"), Version = place.Long("version"),
-                Troops = [.. Each(place["troops"]).Select(troops => new Garrison(troops.Name, Corps.Of(troops.Record)))],
+                Troops = [.. Each(place["troops"]).Select(troops => new Garrison(troops.Name, Corps.OfTree(troops.Record)))],
             };
         foreach (var (id, march) in Each(record["marches"]))
             marches[id] = new March(
-                id, march.Long("number"), march.Text("owner"), march.Text("source"), march.Text("target"), Corps.Of(march["soldiers"]), march.Long("begin"), march.Long("end"))
+                id, march.Long("number"), march.Text("owner"), march.Text("source"), march.Text("target"), Corps.OfTree(march["soldiers"]), march.Long("begin"), march.Long("end"))
             {
                 Channel = march.Text("channel"), Retreats = march.Flag("retreats"), IsThere = march.Flag("there"), Fallen = march["fallen"], Held = march.Flag("held"), Helped = march.Flag("helped"),
             };
         foreach (var (id, seat) in Each(record["seats"]))
             seats[id] = new Seat(id)
             {
-                IsComputer = seat.Flag("computer"), Brotherhood = seat.Text("brotherhood"), Barrack = (int)seat.Long("barrack"), Fallen = Corps.Of(seat["fallen"]),
+                IsComputer = seat.Flag("computer"), Brotherhood = seat.Text("brotherhood"), Barrack = (int)seat.Long("barrack"), Fallen = Corps.OfTree(seat["fallen"]),
                 Attacked = seat.Long("attacked"), Ordered = seat.Long("ordered"), Earned = seat["earned"] ?? BSONObject.obj, Paid = seat["paid"] ?? BSONObject.obj, Missed = seat["missed"] ?? BSONObject.obj,
             };
 

@@ -63,7 +63,7 @@ internal sealed partial class WarMap
         foreach (var seat in seats.Values.Where(static seat => !seat.IsComputer))
         {
             Pay(seat);
-            world.Players.Find(seat.Id)?.ComeHome(Army(seat.Id).Records());
+            world.Players.Find(seat.Id)?.ComeHome(Army(seat.Id));
         }
         marches.Clear();
         fights.Clear();

@@ -144,8 +144,8 @@ internal sealed class Claims
     /// </summary>
     private void BoundNumber(BSONObject units)
     {
-        var (told, left, departed) = (Taken(type => Math.Clamp(units.Long(type, "own"), 0, int.MaxValue)), Soldiers(taken), player.Departed);
-        var before = Taken(type => army.Long(type, "own") + player.Fallen(type)) + Math.Min(0, departed);
+        var (told, left, departed) = (Corps.Of(units).Places, Soldiers(taken), player.Departed);
+        var before = (Corps.Of(army) + player.Fallen).Places + Math.Min(0, departed);
         var refused = Math.Clamp(departed, 0, Soldiers(returned));
         var back = player.ComesHome(upload["syncKeys"]) + refused;
         var (there, most) = (before + back, Math.Max(Places(player), before) + back);
@@ -164,9 +164,7 @@ internal sealed class Claims
     }
 
     /// <summary>How many places in the camps are taken up by the soldiers in these prices.</summary>
-    private static long Soldiers(List<BSONObject> prices) => Taken(type => prices.Sum(price => Math.Clamp(price.Long("units", type, "own"), 0, int.MaxValue)));
-
-    private static long Taken(Func<string, long> count) => Names.Units.Sum(type => count(type) * GameTables.Population(type));
+    private static long Soldiers(List<BSONObject> prices) => prices.Sum(static price => Corps.Of(price["units"]).Places);
 
     /// <summary>How much of a resource the price takes. Time sand that was paid for a march has a field of its own.</summary>
     private static long Taken(BSONObject price, string store) => price.Long("resource", store) + (store == "timeSand" ? price.Long("tsCost") : 0);

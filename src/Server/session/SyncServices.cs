@@ -25,7 +25,7 @@ internal static class SyncServices
         // The server deducts honor itself when it carries out what the honor pays for.
         data.RemoveField("honor");
         if (!player.IsNew(request.Text("syncKey"))) return;
-        var before = Camp(player);
+        var before = Corps.Of(player["units"]);
         // A game that was killed sends the change again at its next start, perhaps after an upload that already contains the change and its key.
         var isUploaded = player.HasTold(request.Text("syncKey"));
         CountBet(player, data, request.Tree("prizes").Count);
@@ -35,13 +35,11 @@ internal static class SyncServices
             Reduction.Apply(player, data);
             NotePrizes(player, request.Tree("prizes"));
         }
-        if (data["units"] is not { } units) return;
-        var (front, after) = (data.HasField("tsCost") ? Front.Cities : Front.Arenas, Camp(player));
+        if (data["units"] is null) return;
+        var front = data.HasField("tsCost") ? Front.Cities : Front.Arenas;
         if (isUploaded) player.MusterUploaded(front, data);
-        else player.Muster(front, Row.Each(units.keys.Where(Names.Units.Contains), type => before[type] - after[type]), data);
+        else player.Muster(front, before - Corps.Of(player["units"]), data);
     }
-
-    private static Dictionary<string, long> Camp(Player player) => Names.Units.ToDictionary(static type => type, type => player["units"].Long(type, "own"));
 
     /// <summary>
     /// If the player has paid for the bets, counts them toward the council's missions. Ten bets at once cost as much as nine. A bet that is sent again may

@@ -18,7 +18,7 @@ internal sealed partial class Cities
     {
         Advance();
         var paid = player.Paid(Front.Cities);
-        var soldiers = player.March(Front.Cities, sent);
+        var soldiers = player.March(Front.Cities, Corps.Of(sent)).Records();
         // A client without orders may send the same army a second time.
         if (soldiers.Count == 0 && ordered is null) return;
         if (soldiers.Count == 0 || !CityPlace.All.TryGetValue(id, out var place) || !place.IsOpen(world.Now) || player.Brotherhood == "")

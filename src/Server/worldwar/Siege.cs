@@ -71,11 +71,11 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
         var soldiers = army.Must("units");
         if (IsBeaten)
         {
-            attacker.ComeHomeFrom(place.Id, soldiers, army["paid"], at);
+            attacker.ComeHomeFrom(place.Id, Corps.Of(soldiers), army["paid"], at);
             return;
         }
         Fight(at, attacker, soldiers, army.Long("illusions"));
-        attacker.ComeHome(soldiers);
+        attacker.ComeHome(Corps.Of(soldiers));
     }
 
     /// <summary>Lets a computer player attack. His army is a copy of the full garrison, with the number of soldiers multiplied by "force".</summary>
@@ -88,7 +88,7 @@ internal sealed class Siege(World world, CityPlace place, BSONObject city, BSONO
     public void SendHelpersHome()
     {
         foreach (var helper in tree.Must("helpers").list)
-            if (world.Players.Find(helper.Text("id")) is { IsComputer: false } holder) holder.ComeHome(helper.Must("units"));
+            if (world.Players.Find(helper.Text("id")) is { IsComputer: false } holder) holder.ComeHome(Corps.Of(helper["units"]));
     }
 
     private void Fight(long at, Player attacker, BSONObject soldiers, long illusions, BSONObject? kind = null)

@@ -140,7 +140,7 @@ public sealed class OpponentListTests : IDisposable
         if (inCity)
         {
             server.Arm(equal, $"\"units\":{Infantry(soldiers - away).Print()}");
-            server.World.Do(() => server.World.Store.Keep("siege", "Paris", new BSONObject($"{{\"helpers\":[],\"armies\":[{{\"id\":\"{equal.Uuid}\",\"units\":{{\"lightInfantry\":{away}}}}}]}}")));
+            server.World.Do(() => server.World.Store.Keep("siege", "Paris", new BSONObject($"{{\"helpers\":[],\"armies\":[{{\"id\":\"{equal.Uuid}\",\"units\":{{\"lightInfantry\":{{\"own\":{away}}}}}}}]}}")));
         }
         else if (away > 0) equal.Ask("ServiceUploadSyncData", $"\"syncKey\":\"k\",\"reduceData\":{{\"units\":{{\"lightInfantry\":{{\"own\":{away}}}}}}}");
         Assert.Contains(equal.Uuid, Search().keys);

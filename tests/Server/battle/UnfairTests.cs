@@ -288,6 +288,8 @@ public sealed class UnfairTests : IDisposable
     public void A_city_holds_no_more_than_the_tables_allow_whatever_its_device_claims()
     {
         using var log = new LogLines();
+        // A number in place of a record isn't an army, and doesn't count as one in the next upload, either.
+        victim.Beat("\"units\":{\"lightInfantry\":2000000000,\"navy\":2000000000}");
         victim.Beat("""
             "units":{"lightInfantry":{"own":2000000000,"unitPhase":1,"atk":2000000000,"health":2000000000},"navy":{"own":2000000000,"unitPhase":3,"atk":2000000000}},
             "money":{"curPoints":9000000000000,"maxPoints":9000000000000},"maxPopulation":2000000000

@@ -11,6 +11,9 @@ internal readonly struct Corps : IEquatable<Corps>
 {
     private const int Types = 6;
 
+    /// <summary>How many places in a camp a soldier of each type takes up.</summary>
+    private static readonly long[] places = Array.ConvertAll(Names.Units, static type => (long)GameTables.Population(type));
+
     private readonly Counts counts;
 
     public Corps(Func<int, long> count)
@@ -18,9 +21,11 @@ internal readonly struct Corps : IEquatable<Corps>
         for (var type = 0; type < Types; type++) counts[type] = Math.Max(0, count(type));
     }
 
-    /// <summary>Reads {type: number} or {type: {"own": number}}.</summary>
-    public static Corps Of(BSONObject? tree) =>
-        new(type => tree?[Names.Units[type]] is { } soldiers ? soldiers.IsNumber ? soldiers.n : soldiers.Long("own") : 0);
+    /// <summary>Reads soldiers' records, {type: {"own": number}}. A device may claim any number, so it is limited here.</summary>
+    public static Corps Of(BSONObject? records) => new(type => Math.Min(int.MaxValue, records.Long(Names.Units[type], "own")));
+
+    /// <summary>Reads {type: number}, the form of <see cref="Tree"/>.</summary>
+    public static Corps OfTree(BSONObject? tree) => new(type => tree.Long(Names.Units[type]));
 
     public long this[int type] => counts[type];
 
@@ -35,6 +40,9 @@ internal readonly struct Corps : IEquatable<Corps>
     }
 
     public bool IsEmpty => Size == 0;
+
+    /// <summary>How many places the soldiers take up in a camp.</summary>
+    public long Places => Worth(places);
 
     public long Worth(long[] prices)
     {
@@ -53,6 +61,7 @@ internal readonly struct Corps : IEquatable<Corps>
     /// <summary>The soldiers of each type, but no more than the other corps has.</summary>
     public Corps Within(Corps other) => Each((All: this, other), static (of, type) => Math.Min(of.All[type], of.other[type]));
 
+    /// <summary>The soldiers as {type: number}.</summary>
     public BSONObject Tree()
     {
         var tree = BSONObject.obj;
