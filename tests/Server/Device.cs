@@ -55,7 +55,8 @@ public sealed class Device(int port)
         return reply.Naked["c"].str == "error" ? reply.Naked : Frame.Open(reply.Secret, Key);
     }
 
-    public byte[] Request(string service, string fields)
+    /// <summary>The frame of a request. Our own client numbers its requests, beginning with 1.</summary>
+    public byte[] Request(string service, string fields, uint number = 0)
     {
         var request = new BSONObject($"{{{fields}}}");
         if (request.IsNull) request = BSONObject.obj;
@@ -64,7 +65,7 @@ public sealed class Device(int port)
         request.AddField("uuid", Uuid);
         request.AddField("password", Password);
         var naked = new BSONObject($"{{\"c\":\"bluebird\",\"i\":\"{Session}\",\"v\":\"1\"}}");
-        return Frame.Join(naked, Frame.Seal(request, Key));
+        return Frame.Join(naked, Frame.Seal(request, Key, number));
     }
 
     /// <summary>Registers a guest account and returns the player's data.</summary>

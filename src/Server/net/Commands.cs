@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Data.Common;
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
@@ -15,12 +14,6 @@ internal sealed class Commands(World world)
     private readonly Services services = new(world);
     private readonly Replies replies = new(world);
     private readonly Doorman doorman = new(world);
-
-    /// <summary>
-    /// The players whose devices have the current records of the brotherhood and the council. All others are sent these records again: their devices may have
-    /// missed a change if the server has restarted, or if a refusal couldn't be stored because the disk was full.
-    /// </summary>
-    private readonly ConcurrentDictionary<string, bool> told = [];
 
     /// <summary>The reply, or null if a later request has been answered already.</summary>
     /// <exception cref="OperationCanceledException">The request's turn has come too late, and nothing was done.</exception>
@@ -115,9 +108,7 @@ internal sealed class Commands(World world)
     {
         if (request.AskerId is { } id) world.Sessions.Proven(request.Session, id);
         if (proof == Proof.Present && request.Asker?.Session != request.Session.Id) throw new Refusal(request.Asker?.Session == "" ? "serviceUnavailable" : "multiLogin");
-        if (request.Asker is not { } player) return;
-        if (!player.HasPlayed) player.HasPlayed = true;
-        if (told.TryAdd(player.Id, true)) player.ForgetSeen();
+        if (request.Asker is { HasPlayed: false } player) player.HasPlayed = true;
     }
 
     private async Task<BSONObject?> Refuse(Request request, string reason)
@@ -125,19 +116,22 @@ internal sealed class Commands(World world)
         var reply = Row.Of(("request", "failed"), ("failReason", reason));
         try
         {
-            return await world.Next(request.From, () => replies.Once(request.Session, request.CommandNumber, () =>
+            return await world.Next(request.From, () =>
             {
                 var player = world.Players.Find(request.AskerId);
-                // The device may have changed its copies of the brotherhood and the council before it asked, so both are sent again.
+                // The records of the brotherhood and the council are sent again: the device may have changed its copies before it asked, and the turn that has
+                // failed may have counted them as sent. So may an earlier turn whose reply got lost.
                 player?.ForgetSeen();
-                if (request.Sends is { } front) player?.CallOff(front);
-                return reply;
-            }));
+                return replies.Once(request.Session, request.CommandNumber, () =>
+                {
+                    if (request.Sends is { } front) player?.CallOff(front);
+                    return reply;
+                });
+            });
         }
         catch (SqliteException)
         {
-            // The disk is full, so the refusal can't be stored. The player still gets it, and after his next command both records are sent again.
-            if (request.AskerId is { } id) told.TryRemove(id, out _);
+            // The disk is full, so the refusal can't be stored. The player still gets it.
             return reply;
         }
     }

@@ -135,7 +135,7 @@ public sealed partial class Player
     /// The changes that messages have asked for and the device hasn't uploaded yet, each with its message's key. What comes home has a negative number.
     /// </summary>
     private IEnumerable<(string Key, BSONObject Back)> Returning =>
-        from message in Waiting("messages", TreeNode.Type.OBJECT).list
+        from message in Waiting("messages").list
         where message["syncKey"] is { IsString: true } && message["reduceData"] is { }
         select (message.Text("syncKey"), message.Must("reduceData"));
 

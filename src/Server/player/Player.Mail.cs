@@ -22,14 +22,14 @@ public sealed partial class Player
         message.SetField("umid", id);
         message.SetField("timeStamp", Math.Min(at, world.Now));
         if (message["rewards"] && !message.HasField("hide")) message.SetField("rewardClaimed", false);
-        Waiting("messages", TreeNode.Type.OBJECT).SetField(id, message);
+        Waiting("messages").SetField(id, message);
         Keep(Mail);
     }
 
     /// <summary>Takes back the messages that haven't reached the player yet and whose types begin like this.</summary>
     internal void Withdraw(string types)
     {
-        var waiting = Waiting("messages", TreeNode.Type.OBJECT);
+        var waiting = Waiting("messages");
         if (waiting.keys.Where(id => waiting.Must(id).Text("msgType").StartsWith(types, StringComparison.Ordinal)).ToList() is not { Count: > 0 } outdated) return;
         outdated.ForEach(waiting.RemoveField);
         Keep(Mail);
@@ -80,7 +80,7 @@ public sealed partial class Player
     /// </summary>
     internal void Settle(BSONObject keys)
     {
-        foreach (var waiting in new[] { Waiting("messages", TreeNode.Type.OBJECT), Waiting("paid", TreeNode.Type.OBJECT) })
+        foreach (var waiting in new[] { Waiting("messages"), Waiting("paid") })
             foreach (var id in waiting.keys.Where(id => keys.HasField(id) || keys.HasField(waiting.Must(id).Text("syncKey"))).ToList())
             {
                 waiting.RemoveField(id);
@@ -97,34 +97,25 @@ public sealed partial class Player
     /// <summary>Adds a field to the "playerUpdate" of the next reply.</summary>
     public void Tell(string field, BSONObject? value)
     {
-        Waiting("news", TreeNode.Type.OBJECT).SetField(field, value);
+        Waiting("news").SetField(field, value);
         Keep(Mail);
     }
 
     /// <summary>Whether this version of the record still has to be sent to the player's device. From now on, it counts as sent.</summary>
     internal bool Sees(string record, long version)
     {
-        var seen = Waiting("seen", TreeNode.Type.OBJECT);
-        if (seen[record]?.n == version) return false;
-        seen.SetField(record, version);
-        Keep(Mail);
+        if (VersionsSeen.TryGetValue(record, out var seen) && seen == version) return false;
+        VersionsSeen[record] = version;
         return true;
     }
 
     /// <summary>Makes the server send a record again, because the device's copy may be out of date.</summary>
-    internal void ForgetSeen(string record)
-    {
-        Waiting("seen", TreeNode.Type.OBJECT).RemoveField(record);
-        Keep(Mail);
-    }
+    internal void ForgetSeen(string record) => VersionsSeen.Remove(record);
 
     /// <summary>Makes the server send all records again, because the last ones may never have reached the device.</summary>
-    internal void ForgetSeen()
-    {
-        if (SectionOrNull(Mail) is not { } mail) return;
-        mail.RemoveField("seen");
-        Keep(Mail);
-    }
+    internal void ForgetSeen() => VersionsSeen.Clear();
+
+    private Dictionary<string, long> VersionsSeen => world.Players.VersionsSeen.TryGetValue(Id, out var seen) ? seen : world.Players.VersionsSeen[Id] = [];
 
     /// <summary>
     /// Notes that the device has confirmed a message, so that this device doesn't get it again. Other devices may still need the message. Visible messages
@@ -133,8 +124,8 @@ public sealed partial class Player
     /// </summary>
     internal void Confirm(string id)
     {
-        var waiting = Waiting("messages", TreeNode.Type.OBJECT);
-        if (waiting[id] is not { } message || !Waiting("told", TreeNode.Type.OBJECT).HasField(id)) return;
+        var waiting = Waiting("messages");
+        if (waiting[id] is not { } message || !Waiting("told").HasField(id)) return;
         waiting.RemoveField(id);
         Keep(Mail);
         if (!message.HasField("hide")) KeepMailbox(this["interact"].Must("messages").list.Append(message));
@@ -144,7 +135,7 @@ public sealed partial class Player
     /// <summary>Keeps hidden rewards that a device has just paid out. If it ends before it uploads them, the next device gets them.</summary>
     private void KeepPaid(BSONObject message)
     {
-        Waiting("paid", TreeNode.Type.OBJECT).SetField(message.Text("umid"), message);
+        Waiting("paid").SetField(message.Text("umid"), message);
         Keep(Mail);
     }
 
@@ -170,11 +161,11 @@ public sealed partial class Player
     /// <summary>Must be called when a device logs in. It then gets the hidden rewards that the last one never uploaded.</summary>
     internal void Redeliver()
     {
-        Take("told", TreeNode.Type.OBJECT);
-        var paid = Waiting("paid", TreeNode.Type.OBJECT);
+        Take("told");
+        var paid = Waiting("paid");
         foreach (var id in paid.keys.ToList())
         {
-            Waiting("messages", TreeNode.Type.OBJECT).SetField(id, paid[id]);
+            Waiting("messages").SetField(id, paid[id]);
             paid.RemoveField(id);
             Keep(Mail);
         }
@@ -207,7 +198,7 @@ public sealed partial class Player
 
     private BSONObject Messages()
     {
-        var (messages, waiting) = (BSONObject.arr, Waiting("messages", TreeNode.Type.OBJECT));
+        var (messages, waiting) = (BSONObject.arr, Waiting("messages"));
         foreach (var message in waiting.list.ToList())
         {
             // Devices delete most messages after two days. If a message has waited here for more than a day, it gets a later date, so that the player still has
@@ -226,7 +217,7 @@ public sealed partial class Player
             waiting.RemoveField(message.Text("umid"));
             Keep(Mail);
         }
-        if (!waiting.keys.SequenceEqual(Waiting("told", TreeNode.Type.OBJECT).keys))
+        if (!waiting.keys.SequenceEqual(Waiting("told").keys))
         {
             this[Mail].SetField("told", Row.Each(waiting.keys, static _ => 1));
             Keep(Mail);
@@ -235,19 +226,19 @@ public sealed partial class Player
     }
 
     /// <summary>Returns what is waiting under this name, and removes it, because it is sent only once.</summary>
-    internal BSONObject Take(string kind, TreeNode.Type type)
+    internal BSONObject Take(string kind)
     {
-        var taken = Waiting(kind, type);
+        var taken = Waiting(kind);
         if (taken.Count == 0) return taken;
         this[Mail].RemoveField(kind);
         Keep(Mail);
         return taken;
     }
 
-    private BSONObject Waiting(string kind, TreeNode.Type type)
+    private BSONObject Waiting(string kind)
     {
         if (SectionOrNull(Mail) is not { } mail) Replace(Mail, mail = BSONObject.obj);
-        if (!mail.HasField(kind)) mail.AddField(kind, new BSONObject(type));
+        if (!mail.HasField(kind)) mail.AddField(kind, BSONObject.obj);
         return mail.Must(kind);
     }
 }

@@ -24,6 +24,12 @@ public sealed partial class Players
         opponents = new OpponentTexts(world);
     }
 
+    /// <summary>
+    /// For each player, the versions of the brotherhood's and the council's records that his device has. They aren't stored, so a restarted server sends both
+    /// records again.
+    /// </summary>
+    internal Dictionary<string, Dictionary<string, long>> VersionsSeen { get; } = [];
+
     public Player? Find(string? id) => Player.Find(world, id);
 
     /// <summary>A player whose id comes from the server's own lists, so he must exist.</summary>
@@ -90,6 +96,7 @@ public sealed partial class Players
         world.Sessions.ForgetOf(player.Id);
         foreach (var (kind, id) in world.Store.Of(player.Id)) world.Store.Remove(kind, id);
         proven.TryRemove(player.Id, out _);
+        VersionsSeen.Remove(player.Id);
     }
 
     private void Enter(Player player, string name)

@@ -112,7 +112,7 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
         var update = Row.Of(
             ("battles", Battles(player)), ("newBattles", player.TellReports(again: request.Body.HasField("heartbeatInitSession"), isTrusted: !request.Tree("playerData").HasField("syncKeys"))),
             ("newFriendRequest", false), ("newFriendGift", false));
-        var news = player.Take("news", TreeNode.Type.OBJECT);
+        var news = player.Take("news");
         foreach (var field in news.keys) update.AddField(field, news[field]);
         translations.Return(player, request.Tree("playerData"), update);
         reply.AddField("playerUpdate", update);

@@ -51,6 +51,34 @@ public sealed class HeartbeatTests : IDisposable
         Assert.True(device.LogIn()["battles"]["defenseReports"][0]["handled"].b);
     }
 
+    /// <summary>
+    /// At first, the server can't store its reply, so it refuses the heartbeat. Then the reply gets lost. The next time, both happen in the opposite order: the
+    /// device asks for a lost reply again, and the server can't store that it adds a new letter to it.
+    /// </summary>
+    [Fact]
+    public void The_councils_record_is_sent_until_the_device_has_it()
+    {
+        Refuse(1, "reply");
+        device.SendAndLeave(Heartbeat(1));
+        Assert.Equal((true, false), (Answer(1).HasField("councilUpdate"), Answer(2).HasField("councilUpdate")));
+
+        server.Change("council", "", static council => council.SetField("version", 99));
+        device.SendAndLeave(Heartbeat(3));
+        server.World.Do(() => server.World.Players.Find(device.Uuid).Send(new BSONObject("""{"msgType":"Gift","rewards":{"gem":5}}""")));
+        Refuse(3, "mail");
+        Assert.True(Answer(4).HasField("councilUpdate"));
+
+        void Refuse(uint number, string unstored)
+        {
+            server.World.Do(() => server.World.Store.Run($"CREATE TRIGGER full BEFORE INSERT ON trees WHEN NEW.kind = '{unstored}' BEGIN SELECT RAISE(FAIL, 'full'); END"));
+            Assert.Equal("failed", Answer(number)["request"].str);
+            server.World.Do(() => server.World.Store.Run("DROP TRIGGER full"));
+        }
+
+        byte[] Heartbeat(uint number) => device.Request("ServiceHeartbeat", "\"playerData\":{}", number);
+        BSONObject Answer(uint number) => Frame.Open(Frame.Split(device.Exchange(Heartbeat(number))).Secret, device.Key);
+    }
+
     [Fact]
     public void After_a_log_in_the_reports_of_a_war_between_brotherhoods_tell_of_no_robbery()
     {
