@@ -16,7 +16,6 @@ public sealed class Store : IDisposable
     private readonly SqliteConnection owner, file, mover;
     private readonly SqliteCommand read;
     private readonly SqliteCommand remove;
-    private readonly SqliteCommand list;
     private readonly sqlite3_stmt write;
     private readonly Flushes flushes;
     private readonly SafeFileHandle whole;
@@ -46,7 +45,6 @@ public sealed class Store : IDisposable
             Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
             read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
-            list = Command("SELECT id FROM trees WHERE kind = $kind ORDER BY id", "$kind");
             mover = Beside();
             flushes = new Flushes(path + "-wal", Faults);
             SafeFile.HideFromOthers(path + "-wal");
@@ -102,14 +100,7 @@ public sealed class Store : IDisposable
 
     public void Remove(string kind, string id) => Keep(kind, id, null);
 
-    public List<string> Ids(string kind)
-    {
-        Write();
-        var ids = new List<string>();
-        using var rows = Fill(list, kind).ExecuteReader();
-        while (rows.Read()) ids.Add(rows.GetString(0));
-        return ids;
-    }
+    public List<string> Ids(string kind) => Ask("SELECT id FROM trees WHERE kind = $0 ORDER BY id", static row => row.GetString(0), kind);
 
     /// <summary>
     /// Finds all trees whose id is the given one, or begins with it and a space. This is fast: it searches the index kind by kind, and reads no tree.
@@ -222,7 +213,7 @@ public sealed class Store : IDisposable
         whole.Dispose();
         flushes.Dispose();
         write.Dispose();
-        foreach (var command in (SqliteCommand[])[read, remove, list, .. questions.Values]) command.Dispose();
+        foreach (var command in (SqliteCommand[])[read, remove, .. questions.Values]) command.Dispose();
         mover.Dispose();
         file.Dispose();
         owner.Dispose();
