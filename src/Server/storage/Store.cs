@@ -219,7 +219,8 @@ public sealed class Store : IDisposable
         owner.Dispose();
     }
 
-    private void Write()
+    /// <summary>Writes the changed trees and raises <see cref="Written"/>, but commits nothing yet.</summary>
+    internal void Write()
     {
         if (changed.Count == 0) return;
         if (!begun) Run("BEGIN");

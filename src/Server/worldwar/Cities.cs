@@ -14,7 +14,10 @@ internal sealed partial class Cities
 
     private readonly World world;
 
-    /// <summary>All records as text. They become outdated at the time "Until", when the next city closes. Null after a record has changed.</summary>
+    /// <summary>The records as they are stored, by the cities' ids. Null until somebody asks for one, and after changes were taken back.</summary>
+    private Dictionary<string, string>? texts;
+
+    /// <summary>The records of all cities. They become outdated at the time "Until", when the next city closes. Null after a record has changed.</summary>
     private (BSONObject Records, long Until)? all;
 
     public Cities(World world)
@@ -22,9 +25,14 @@ internal sealed partial class Cities
         this.world = world;
         world.Store.Written += keys =>
         {
-            foreach (var (kind, _) in keys)
-                if (kind == Kind) all = null;
+            foreach (var (kind, id) in keys)
+            {
+                if (kind != Kind) continue;
+                all = null;
+                texts?[id] = Find(id).Print();
+            }
         };
+        world.Store.TakenBack += () => (all, texts) = (null, null);
     }
 
     /// <summary>How many points the city gives its holders in the rankings.</summary>
@@ -36,42 +44,34 @@ internal sealed partial class Cities
 
     /// <summary>
     /// The records of these cities as clients get them. The time at which each city opens depends on the clock, so it is added here. Everything else is stored
-    /// in the form in which it is sent.
+    /// in the form in which it is sent, and kept in memory: each player who looks at the war asks for some 240 cities every 20 seconds.
     /// </summary>
-    public BSONObject Records(IEnumerable<string> ids) =>
-        Records(ids, id => world.Store.Ask("SELECT tree FROM trees WHERE kind = $0 AND id = $1", static row => row.GetString(0), Kind, id).FirstOrDefault());
+    public BSONObject Records(IEnumerable<string> ids)
+    {
+        world.Store.Write();
+        texts ??= world.Store.Ask("SELECT id, tree FROM trees WHERE kind = $0", static row => (Id: row.GetString(0), Text: row.GetString(1)), Kind)
+            .ToDictionary(static city => city.Id, static city => city.Text);
+        var records = new StringBuilder("{");
+        foreach (var id in ids)
+        {
+            if (id is null || !CityPlace.All.TryGetValue(id, out var place)) continue;
+            if (records.Length > 1) records.Append(',');
+            records.Append('"').Append(id).Append("\":{\"pu2\":").Append(place.Opens(world.Now)).Append(',').Append(texts.GetValueOrDefault(id, Free).AsSpan(1));
+        }
+        return BSONObject.CreateBakedObject(records.Append('}').ToString());
+    }
 
     /// <summary>
     /// The records of all cities. Each player's game asks for them when it starts, and after a restart of the server thousands do so at once.
     /// </summary>
     public BSONObject All()
     {
-        // The current work in World.Do may have made changes that aren't written yet and may still be rolled back. So they must not get into "all".
-        if (world.Store.HasChanges) return Read();
-        if (all is null || all.Value.Until <= world.Now) all = (Read(), CityPlace.All.Values.Min(place => place.Opens(world.Now) + place.Window));
+        world.Store.Write();
+        if (all is null || all.Value.Until <= world.Now) all = (Records(CityPlace.All.Keys), CityPlace.All.Values.Min(place => place.Opens(world.Now) + place.Window));
         return all.Value.Records;
     }
 
-    private BSONObject Read()
-    {
-        var kept = world.Store.Ask("SELECT id, tree FROM trees WHERE kind = $0", static row => (Id: row.GetString(0), Text: row.GetString(1)), Kind)
-            .ToDictionary(static city => city.Id, static city => city.Text);
-        return Records(CityPlace.All.Keys, kept.GetValueOrDefault);
-    }
-
     public BSONObject HeldBy(Player player) => Records(world.CityIndex.CitiesOf(player.Id));
-
-    private BSONObject Records(IEnumerable<string> ids, Func<string, string?> kept)
-    {
-        var text = new StringBuilder("{");
-        foreach (var id in ids)
-        {
-            if (id is null || !CityPlace.All.TryGetValue(id, out var place)) continue;
-            if (text.Length > 1) text.Append(',');
-            text.Append('"').Append(id).Append("\":{\"pu2\":").Append(place.Opens(world.Now)).Append(',').Append((kept(id) ?? Free).AsSpan(1));
-        }
-        return BSONObject.CreateBakedObject(text.Append('}').ToString());
-    }
 
     /// <summary>The city's record. Call <see cref="Keep"/> after changing it.</summary>
     private BSONObject Find(string id) => world.Store.Find(Kind, id) ?? new BSONObject(Free);

@@ -72,6 +72,26 @@ public sealed class CityWarTests : IDisposable
         Assert.Empty(Live(town.Id)["battleHistory"].list);
     }
 
+    [Fact]
+    public void The_list_of_cities_shows_each_change_at_once_but_none_that_was_taken_back()
+    {
+        var city = GeographyTables.CapitalId("FR");
+        Assert.Equal(1, Level());
+        Assert.Throws<InvalidOperationException>(() => server.World.Do(() =>
+        {
+            Harden();
+            // The change must be in the database before this search, and is taken back from there.
+            server.World.CityIndex.CitiesOf(player.Uuid);
+            throw new InvalidOperationException();
+        }));
+        Assert.Equal(1, Level());
+        Harden();
+        Assert.Equal(7, Level());
+
+        void Harden() => server.Change("city", city, record => record.SetField("lv", 7));
+        long Level() => player.Ask("ServiceGetCitiesData", "\"query\":{\"NearbyUCIDList\":[]}")["citiesData"]["majorCitiesData"][city]["lv"].n;
+    }
+
     /// <summary>An army fights 45 seconds after it was sent. Until then, the city's holder can send help.</summary>
     [Fact]
     public void A_holder_hears_of_an_army_before_it_fights()
