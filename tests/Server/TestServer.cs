@@ -88,7 +88,7 @@ public sealed class TestServer : IDisposable
                 // never does, because it brings along a ballast of its own.
                 World.Do(() => World.Store.Run("CREATE TABLE IF NOT EXISTS ballast (bytes); DROP TRIGGER IF EXISTS full;" + (value ? """
                     INSERT INTO ballast SELECT zeroblob(freelist_count * page_size) FROM pragma_freelist_count, pragma_page_size;
-                    CREATE TRIGGER full AFTER INSERT ON trees WHEN NEW.kind = 'starts' BEGIN INSERT INTO ballast VALUES (zeroblob(1000000)); END
+                    CREATE TRIGGER full BEFORE INSERT ON trees WHEN NEW.kind = 'starts' BEGIN INSERT INTO ballast VALUES (zeroblob(1000000)); END
                     """ : "DELETE FROM ballast")));
                 World.Do(() => World.Store.Run($"PRAGMA max_page_count = {(value ? 1 : int.MaxValue)}"));
             }

@@ -42,14 +42,16 @@ public sealed class Store : IDisposable
             file.CreateFunction("holds", static (string text, string part) => text.Contains(part, StringComparison.OrdinalIgnoreCase), isDeterministic: true);
             // In KB. This is enough to keep in memory what lists and searches need in a large world.
             Run("PRAGMA cache_size = -64000");
-            Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID");
+            // SQLite finds a tree by an index that holds only kinds and ids. If the table were WITHOUT ROWID, like those of older worlds, it would read whole trees on
+            // the way.
+            Run("CREATE TABLE IF NOT EXISTS trees(kind TEXT NOT NULL, id TEXT NOT NULL, tree TEXT NOT NULL, PRIMARY KEY(kind, id))");
             read = Command("SELECT tree FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             remove = Command("DELETE FROM trees WHERE kind = $kind AND id = $id", "$kind", "$id");
             mover = Beside();
             flushes = new Flushes(path + "-wal", Faults);
             SafeFile.HideFromOthers(path + "-wal");
             whole = File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
-            SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT OR REPLACE INTO trees VALUES(?, ?, ?)", out write), file.Handle);
+            SqliteException.ThrowExceptionForRC(raw.sqlite3_prepare_v2(file.Handle, "INSERT INTO trees VALUES(?, ?, ?) ON CONFLICT DO UPDATE SET tree = excluded.tree", out write), file.Handle);
         }
         catch
         {

@@ -49,6 +49,24 @@ public sealed class WorldFilesTests
         }
     }
 
+    /// <summary>In a world that an earlier version has begun, all trees are in a table without row ids, and stay there.</summary>
+    [Fact]
+    public void An_older_world_goes_on()
+    {
+        using var server = new TestServer();
+        var player = server.Guest();
+        server.World.Do(() => server.World.Store.Run("""
+            ALTER TABLE trees RENAME TO newer;
+            CREATE TABLE trees(kind TEXT, id TEXT, tree TEXT NOT NULL, PRIMARY KEY(kind, id)) WITHOUT ROWID;
+            INSERT INTO trees SELECT * FROM newer;
+            DROP TABLE newer
+            """));
+        server.Restart();
+        player.Beat("\"gem\":7");
+        server.Restart();
+        Assert.Equal(7, player.LogIn()["playerInfo"]["gem"].n);
+    }
+
     /// <summary>Even a reader locks the file for an instant if he opens it at the very moment of a commit.</summary>
     [Fact]
     public async Task A_change_waits_while_somebody_else_has_locked_the_worlds_file()
