@@ -17,7 +17,7 @@ public sealed class TreePattern(long now)
         ["equipment"] = Names.Equipment, ["policyItem"] = Names.PolicyItems, ["equipmentItem"] = Names.EquipmentItems,
     };
 
-    private readonly Dictionary<string, BSONObject> shapes = [];
+    private readonly Dictionary<string, Lazy<BSONObject>> shapes = [];
 
     public TreePattern Family(string name, IEnumerable<string> values)
     {
@@ -29,7 +29,7 @@ public sealed class TreePattern(long now)
     {
         var source = new BSONObject(text);
         if (source["shapes"] is { } given)
-            foreach (var name in given.keys) shapes["=" + name] = given[name];
+            foreach (var name in given.keys) shapes["=" + name] = new(() => Expand(given[name]));
         source.RemoveField("shapes");
         return Expand(source);
     }
@@ -49,7 +49,7 @@ public sealed class TreePattern(long now)
 
     private BSONObject Value(string text)
     {
-        if (shapes.TryGetValue(text, out var shape)) return Expand(shape);
+        if (shapes.TryGetValue(text, out var shape)) return shape.Value.Copy();
         if (text == "T") return new BSONObject(now);
         if (!text.StartsWith("T+", StringComparison.Ordinal)) return BSONObject.StringObject(text);
         return new BSONObject(now + long.Parse(text.AsSpan(2..^1), CultureInfo.InvariantCulture) * (text[^1] == 'h' ? Hour : Minute));

@@ -13,10 +13,12 @@ public sealed class TreePatternTests
     public void A_pattern_expands_to_all_its_fields_in_the_order_in_which_it_lists_them(string pattern, string tree) =>
         Assert.Equal(tree, new TreePattern(5000).Expand(pattern).ToString());
 
-    [Fact]
-    public void Fields_expanded_from_one_pattern_dont_share_their_content()
+    [Theory]
+    [InlineData("""{"slot{1-2}":{"items":[]}}""")]
+    [InlineData("""{"shapes":{"slot":{"items":[]}},"slot{1-2}":"=slot"}""")]
+    public void Fields_expanded_from_one_pattern_dont_share_their_content(string pattern)
     {
-        var tree = new TreePattern(0).Expand("""{"slot{1-2}":{"items":[]}}""");
+        var tree = new TreePattern(0).Expand(pattern);
         tree["slot1"]["items"].Add(5);
         Assert.Equal("""{"slot1":{"items":[5]},"slot2":{"items":[]}}""", tree.ToString());
     }
