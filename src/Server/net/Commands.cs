@@ -89,7 +89,7 @@ internal sealed class Commands(World world)
         Orders.Answer(request, reply, service.Service, service.Again);
         // The reply is copied, since its trees belong to the world and may change a moment later.
         return BSONObject.CreateBakedObject(reply.Print());
-    });
+    }, isLogIn: service.Proof == Proof.Name);
 
     /// <summary>
     /// Cancels a request whose client has given up waiting. The client will ask again, and answering it now would hold up the clients that are still waiting.

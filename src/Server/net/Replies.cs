@@ -14,7 +14,7 @@ internal sealed class Replies(World world)
     /// Returns the reply to a command. However often the command comes, it takes effect only once. Null if a later command has been answered already.
     /// Must be called in one of the world's turns (see <see cref="World.Do{T}"/>).
     /// </summary>
-    public BSONObject? Once(Session session, uint number, Func<BSONObject> answer)
+    public BSONObject? Once(Session session, uint number, Func<BSONObject> answer, bool isLogIn = false)
     {
         var last = world.Store.Find(Kind, session.Id);
         if (last is null && number == 0) return answer();
@@ -25,7 +25,7 @@ internal sealed class Replies(World world)
         last = Row.Of(("number", number));
         // A reply is kept if it is a refusal or if the command changed something. All other commands can simply be carried out again. The reply to a log-in
         // isn't kept either, because it is long and a log-in can be repeated. Replies hold secrets, so they are stored encrypted.
-        if (world.Store.HasChanges && !reply.HasField("player") || reply.Text("request") == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
+        if (world.Store.HasChanges && !isLogIn || reply.Text("request") == "failed") last.AddField("reply", Convert.ToBase64String(Frame.Seal(reply, session.Key)));
         world.Store.Keep(Kind, session.Id, last);
         return reply;
     }

@@ -77,6 +77,17 @@ public sealed class ServerAccountTests : IDisposable
         Assert.Equal("usernameTaken", other.Ask("ServiceRegister", Form)["failReason"].str);
     }
 
+    /// <summary>The game asked again, and the server got the first request only after the second. The game knows only the password in the second one's reply.</summary>
+    [Fact]
+    public void A_guest_whose_registration_comes_twice_keeps_his_password()
+    {
+        var device = new Device(server.Port);
+        device.ShakeHands();
+        var request = device.Request("ServiceAutoRegister", "\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7,\"clientLng\":\"FR\"", number: 1);
+        var passwords = Enumerable.Range(0, 2).Select(_ => Frame.Open(Frame.Split(device.Exchange(request)).Secret, device.Key)["player"]["playerInfo"]["password"].str).ToArray();
+        Assert.Equal(passwords[0], passwords[1]);
+    }
+
     [Theory]
     [InlineData("<color=#FFFFFF00>X")]
     [InlineData("X</COLOR>")]

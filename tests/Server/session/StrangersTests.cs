@@ -60,7 +60,7 @@ public sealed class StrangersTests : IDisposable
         for (var start = 0; start < 60; start++)
         {
             player.ShakeHands();
-            player.LogIn();
+            player.Exchange(player.Request("ServiceLogin", $"\"username\":\"{player.Name}\"", number: 1));
         }
         Assert.Equal((50, true), (Count("session") - before, Count("reply") < 60));
         Assert.InRange(server.World.Do(() => server.World.Store.Ids("reply").Sum(id => server.World.Store.Find("reply", id).Print().Length)), 0, 50_000);
