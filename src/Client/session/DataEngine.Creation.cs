@@ -46,7 +46,7 @@ public partial class DataEngine
         // Players who have played on this device before see their language right from the start.
         lng.init(allowAutoLng ? Preferences.GetText(SpokenLanguage, clientLng) : clientLng, this);
         (Stage.Screens.Translate, Stage.Screens.NameOf, Stage.Screens.Arrange) = (lng.getText, lng.nameOf, lng.arrange);
-        Stage.Screens.FromRight = lng.isArabic;
+        (Stage.Screens.FromRight, Fonts.Region) = (lng.isArabic, lng.region);
         waitingForMultiAccounts();
     });
 

@@ -59,7 +59,7 @@ public partial class UIEngine : GameBehaviour
     {
         if (i.lng is null || shownTexts == i.lng.version) return;
         shownTexts = i.lng.version;
-        Stage.Screens.FromRight = i.lng.isArabic;
+        (Stage.Screens.FromRight, Fonts.Region) = (i.lng.isArabic, i.lng.region);
         Stage.Screens.ShowTexts();
     }
 

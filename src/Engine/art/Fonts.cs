@@ -27,12 +27,29 @@ public static class Fonts
 
     private static readonly ConcurrentDictionary<string, SKTypeface> Loaded = new(StringComparer.Ordinal);
 
+    /// <summary>
+    /// Where Chinese characters have other shapes than in China: "jp" for Japan, "tc" for Taiwan, otherwise null. A font for each of the two
+    /// contains only the common characters that differ.
+    /// </summary>
+    public static string? Region
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Glyph.Forget();
+        }
+    }
+
     /// <summary>The first typeface of a role, which contains nearly all characters of European texts.</summary>
     public static SKTypeface Of(FontRole role) => Load(Files[(int)role][0]);
 
-    /// <summary>The first of a role's typefaces that contains the character, or null if none does.</summary>
-    public static SKTypeface? For(FontRole role, int character)
+    /// <summary>The first of a role's typefaces that contains the character, or null if none does. Those of the <see cref="Region"/> come first.</summary>
+    public static SKTypeface? For(FontRole role, int character, string? region = null)
     {
+        if (region is not null && character > 0x2E7F
+            && Load($"NotoSansCJK{region}-{(role is FontRole.Regular ? "Regular" : "Bold")}.otf") is var regional && Holds(regional, character)) return regional;
         foreach (var file in Files[(int)role])
             if (Holds(Load(file), character)) return Load(file);
         return null;

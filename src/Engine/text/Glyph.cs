@@ -53,11 +53,17 @@ internal sealed class Glyph
         return PageOf(role, character)[character & 0xFF] ??= Find(role, character);
     }
 
+    /// <summary>Looks all characters up again, because some are now in another font.</summary>
+    public static void Forget()
+    {
+        foreach (var pages in Pages) Array.Clear(pages);
+    }
+
     private static Glyph?[] PageOf(FontRole role, int character) => Pages[(int)role][character >> 8] ??= new Glyph?[256];
 
     private static Glyph Find(FontRole role, int character)
     {
-        var typeface = Fonts.For(role, character);
+        var typeface = Fonts.For(role, character, Fonts.Region);
         return new Glyph(role, character, typeface) { IsUnknown = typeface is null && !Characters.IsInvisible(character) };
     }
 

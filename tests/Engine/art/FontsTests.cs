@@ -24,6 +24,16 @@ public class FontsTests
             }
     }
 
+    [Theory]
+    [InlineData(null, "Noto Sans CJK SC", "Noto Sans CJK SC")]
+    [InlineData("jp", "Noto Sans CJK JP", "Noto Sans CJK SC")]
+    [InlineData("tc", "Noto Sans CJK TC", "Noto Sans CJK SC")]
+    public void Japan_and_Taiwan_get_their_own_shapes_of_the_characters_that_differ(string? region, string differing, string common)
+    {
+        foreach (var role in Enum.GetValues<FontRole>())
+            Assert.Equal((differing, common), (Fonts.For(role, '骨', region)?.FamilyName, Fonts.For(role, '一', region)?.FamilyName));
+    }
+
     [Fact]
     public void Each_role_has_its_own_typeface_which_is_loaded_only_once()
     {

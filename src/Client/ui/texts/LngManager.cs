@@ -112,6 +112,9 @@ public class LngManager
         return isArabic ? ArabicShaper.Shape(text, tashkeel, hinduNumbers) : text;
     }
 
+    /// <summary>The <see cref="Fonts.Region"/> for the game's language.</summary>
+    public string region => lngName switch { "JP" => "jp", "TW" => "tc", _ => null };
+
     public virtual bool isArabic => lngName is "AR" or "ar";
 
     /// <summary>
