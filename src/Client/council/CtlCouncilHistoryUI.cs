@@ -47,6 +47,7 @@ public class CtlCouncilHistoryItem : GameBehaviour
         (rankIcon.SpriteName, broIcon.SpriteName) = ("SC" + leading.Int("rank"), info.Text("brotherhoodIcon"));
         broNation.Sprite = u.getCountryIcon(info.Text("brotherhoodNation"));
         (broName.Value, creatorName.Value) = (info.Text("brotherhoodName"), info.Text("president"));
-        councilRound.Value = $"#{i.d.db.Long("councils", "forgotten") + index + 1} {i.lng.getText("SupremeCouncil")}";
+        var (council, number) = (i.lng.getText("SupremeCouncil"), i.d.db.Long("councils", "forgotten") + index + 1);
+        (councilRound.Value, councilRound.Instead) = ($"#{number} {council}", $"{council} #{number}");
     }
 }

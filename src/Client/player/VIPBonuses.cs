@@ -17,11 +17,11 @@ public class VIPBonuses : GameBehaviour
         fill(betDesc, u.getVIPBetDescByLv(lv));
         fill(streakDesc, u.getVIPStreakDescByLv(lv));
 
-        static void fill(ResourceCell line, string text)
+        void fill(ResourceCell line, string text)
         {
             line.Show(text != "", text);
-            // Color the percent sign like its number.
-            line.number.Instead = text.Replace("</color>%", "%</color>");
+            // Color the percent sign like its number. An Arabic text stays as it is, because its parts are put in order by comparing it with the language tables.
+            line.number.Instead = i.lng.isArabic ? null : text.Replace("</color>%", "%</color>");
         }
     }
 }

@@ -37,7 +37,7 @@ public class CtlTranslationUI : GameBehaviour
             "AR" => "عربى",
             _ => i.preferLng,
         };
-        targetTitleText.Instead = i.preferLng == "DE" ? "Deutsch" : null;
+        targetTitleText.Instead = i.lng.getText("Language" + i.preferLng);
         if (begun.List != translationList) begun = (translationList, translationList?.Count ?? 0);
         showText();
     }

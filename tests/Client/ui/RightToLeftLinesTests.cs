@@ -103,10 +103,13 @@ public class RightToLeftLinesTests
     [InlineData("[1]", "القصر|: |الثكنة|; |مواد|: 258; |الأخوية", "القصر: الثكنة؛ مواد: 258؛ الأخوية")]
     [InlineData("[1]", "VIP Lv. 3", "مستوى VIP 3")]
     [InlineData("[1]", "الميزة الرئيسية| : 10% |الميزة الرئيسية| |القصر", "الميزة الرئيسية: {10%} الميزة الرئيسية: القصر")]
+    [InlineData("[1]", "المشاة الخفيفة| |الصحة| +4%", "المشاة الخفيفة: الصحة {+4%}")]
+    [InlineData("[1]", "-3| دقيقة", "{-3}\u00A0دقائق")]
+    [InlineData("[1]", "القصر|\n/home/anna", "القصر\n{/home/anna}")]
     [InlineData("[1]", "148,250", "148,250")]
     public void Texts_are_still_correct_Arabic_after_the_game_has_put_something_into_them(string text, string put, string read)
     {
-        string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "الميزة الرئيسية", "مستوى VIP", "قُده", "النقاط", "المركز", "مكتب الاستخبارات", text];
+        string[] known = ["ساعة", " ساعة", "ي", "س", "القصر", "الثكنة", "مواد", "الهزيمة", "الأخوية", "الميزة الرئيسية", "مستوى VIP", "قُده", "النقاط", "المركز", "مكتب الاستخبارات", "المشاة الخفيفة", "الصحة", " دقيقة", text];
         var lines = new RightToLeftLines(known.Where(known => known != "[1]").Select(known => ArabicShaper.Shape(known)));
         var made = ArabicShaper.Shape(text).Replace("[1]", string.Concat(put.Split('|').Select(part => known.Contains(part) ? ArabicShaper.Shape(part) : part)));
         Assert.Equal(Drawn(read), lines.Arrange(made));

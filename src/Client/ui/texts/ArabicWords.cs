@@ -15,6 +15,9 @@ public static partial class ArabicWords
     /// <summary>The text of the heading "Points" where it follows a number, as in "+20 Points".</summary>
     private static readonly Regex PointsGained = new($"(?<=\\+[0-9]+ ){ArabicShaper.Shape("النقاط")}");
 
+    /// <summary>The blank after "Cavalry" in the bonus of a city, "Cavalry Attack +20%". A colon takes its place.</summary>
+    private static readonly Regex CityBonus = new($"(?<=[\\uFB50-\\uFEFC]) (?=({ArabicShaper.Shape("الهجوم")}|{ArabicShaper.Shape("الصحة")}) \\+[0-9]+%)");
+
     /// <summary>The Arabic word for "level".</summary>
     public static readonly string Level = ArabicShaper.Shape("مستوى");
 
@@ -45,7 +48,7 @@ public static partial class ArabicWords
     {
         shown = LevelAtEnd().Replace(shown, "$2 $1");
         shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && shown[sign.Index - 1] > ' ' ? " " : "") + Level + " " + sign.Groups[1].Value);
-        shown = Strengthened().Replace(shown, ": ");
+        shown = CityBonus.Replace(Strengthened().Replace(shown, ": "), ": ");
         shown = PlaceSign().Replace(PointsGained.Replace(shown, Point), " ").Replace("; ", "؛ ");
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");
     }
@@ -93,6 +96,6 @@ public static partial class ArabicWords
     [GeneratedRegex(@"(?<![\uFB50-\uFEFC])(?<unit>[\uFB50-\uFEFC]+) (?<colour><color[^<>]*>)?(?<number>[12])(?<end>(?(colour)</color>))(?![0-9,.:/])")]
     private static partial Regex OneOrTwo();
 
-    [GeneratedRegex(@"(?<![\uFB50-\uFEFC])([\uFB50-\uFEFC]+)(?: |(?=[0-9,+]+/))(?=(?:<[^<>]*>)?(?:[0-9,+]+/)?([0-9]{1,6})(?![0-9,.:/]))")]
+    [GeneratedRegex(@"(?<![\uFB50-\uFEFC])([\uFB50-\uFEFC]+)(?: |(?=[0-9,+]+/))(?=(?:<[^<>]*>)?(?:[0-9,+]+/|-)?([0-9]{1,6})(?![0-9,.:/]))")]
     private static partial Regex Unit();
 }

@@ -84,8 +84,8 @@ public static partial class Punctuation
     [GeneratedRegex(@"(?<=\p{L}(</color>)? )-(?= (<color[^<>]*>)?\p{L})")]
     private static partial Regex Dash();
 
-    /// <summary>The "#" before a place in a ranking, as in "Platz #2".</summary>
-    [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)")]
+    /// <summary>The "#" before a place in a ranking, as in "Platz #2", and the space before what is strengthened, as in "Kavallerie Angriff +7%".</summary>
+    [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)|(?<=\p{Ll}) (?=(Angriff|Leben|Attaque|Vie|Ataque|Vida) \+\d+%)")]
     private static partial Regex Place();
 
     /// <summary>The space between a percent sign and an exclamation mark, as in "10% !".</summary>

@@ -30,7 +30,7 @@ public sealed partial class RightToLeftLines(IEnumerable<string> texts)
         if (!RightToLeftOrder.IsIn(shown) && !ArabicWords.Knows(shown)) return shown;
         if (kept.TryGetValue(shown, out var known)) return known;
         if (kept.Count >= MostKept) kept.Clear();
-        return kept[shown] = ArabicWords.Count(string.Join('\n', ArabicWords.Write(shown).Split('\n').Select(Order)));
+        return kept[shown] = ArabicWords.Count(string.Join('\n', ArabicWords.Write(shown).Split('\n').Select(line => RightToLeftOrder.IsIn(line) ? Order(line) : line)));
     }
 
     /// <summary>Joins the letters of typed words in a text whose other letters are already joined. The order of its parts stays as it is.</summary>
