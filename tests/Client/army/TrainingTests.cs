@@ -59,7 +59,7 @@ public class TrainingTests
     /// <summary>An army that is back from the world's cities may need more places than there are, and the window says so.</summary>
     [Theory]
     [InlineData(0, "Your camps are full", false)]
-    [InlineData(-44_138, "Your army takes 44,138 more places than your camps have", true)]
+    [InlineData(-44_138, "Your camps are too small for your army. Places missing: 44,138", true)]
     public void A_player_with_full_camps_reads_why_nobody_can_be_trained(int room, string reason, bool isExplained)
     {
         using var client = TestClient.InCity();
