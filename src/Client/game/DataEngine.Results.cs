@@ -44,17 +44,17 @@ public partial class DataEngine
     public virtual void finishNonBlocking(ResponseData response) => binaryResults.Finish(response);
 
     public virtual void checkNonblockingResults() =>
-        Step(results, r.nonBlockingResults, static (game, result) =>
+        step(results, r.nonBlockingResults, static (game, result) =>
         {
             if (result["failReason"]?.str == "multiLogin") game.showErrorInfo(result);
             if (game.endOrder(result)) game.nonblockingDataCallback(result["cmd"]?.str, result);
         });
 
     public virtual void checkNonblockingBinaryResult() =>
-        Step(binaryResults, r.nonBlockingBinaryResults, static (game, response) => game.nonblockingDataCallback(response.naked["cmd"]?.str, response));
+        step(binaryResults, r.nonBlockingBinaryResults, static (game, response) => game.nonblockingDataCallback(response.naked["cmd"]?.str, response));
 
     public virtual void checkRTSNonblockingResults() =>
-        Step(rtsResults, rtsX.nonBlockingResults, static (game, result) =>
+        step(rtsResults, rtsX.nonBlockingResults, static (game, result) =>
         {
             var service = result["ServiceName"]?.str;
             if (game.allowDebug) xDebug.Log("rtsNonBlocking 新回复 ServiceName " + service);
@@ -69,9 +69,9 @@ public partial class DataEngine
 
     public virtual void rtsNonblockingDataCallback(string name, ResponseData response) => CallbackFunc(this, name, response);
 
-    public virtual void CallbackFunc(object target, string name, BSONObject result) => Call(target, name, result);
+    public virtual void CallbackFunc(object target, string name, BSONObject result) => call(target, name, result);
 
-    public virtual void CallbackFunc(object target, string name, ResponseData response) => Call(target, name, response);
+    public virtual void CallbackFunc(object target, string name, ResponseData response) => call(target, name, response);
 
     public virtual BSONObject cloneBSONObject(BSONObject tree) => tree?.deepClone() ?? BSONObject.obj;
 
@@ -79,7 +79,7 @@ public partial class DataEngine
     internal static bool succeeded(BSONObject reply) => reply["request"]?.str == "success";
 
     /// <summary>Hands over the next result if the previous one is finished. If an operation fails, its result is finished at once.</summary>
-    private void Step<T>(ResultLine<T> line, ConcurrentQueue<T> queue, Action<DataEngine, T> handOver) where T : class
+    private void step<T>(ResultLine<T> line, ConcurrentQueue<T> queue, Action<DataEngine, T> handOver) where T : class
     {
         if (line.Step(queue, Stage.Clock.FixedStep) is not { } result) return;
         try
@@ -94,7 +94,7 @@ public partial class DataEngine
         }
     }
 
-    private void Call<T>(object target, string name, T result)
+    private void call<T>(object target, string name, T result)
     {
         if (allowDebug) xDebug.Log("nonBlocking 新请求 " + name);
         if (NamedOperation.Find<Action<T>>(target, name ?? "") is { } operation) operation(result);
