@@ -36,7 +36,7 @@ public sealed class MailTests : InterruptedGame
     public void What_happened_on_the_battle_map_while_the_player_was_away_is_reported_at_once()
     {
         server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "MapNews"), ("won", Row.List()), ("lost", Row.List()), ("fallen", 258))));
-        client.Until(() => client.UI.toastMsg.currentToast == "While you were away – soldiers fallen: 258.", 60);
+        client.Until(() => client.UI.toastMsg.currentToast == "While you weren’t watching – soldiers fallen: 258.", 60);
     }
 
     [Fact]
