@@ -41,7 +41,7 @@ public class MarchLooks() : Looks(
     }),
     new("bombUI", "fellows there", game =>
     {
-        game.Arm(-60_000);
+        game.Arm(-1);
         var city = game.u.rtsMap.activeLocationID;
         game.u.rtsMap.getCity(city)["ownerInfo"].Set(("uuid", "a friend"), ("ubid", game.getUBID()));
         game.u.rtsMap.getBroCity(city)["deployData"].SetField("a friend", XSONObject.obj);
@@ -69,5 +69,6 @@ public static class SampleChoices
     }
 
     /// <summary>Gives the player a weapon that is ready after the given number of milliseconds, and chooses a city to strike.</summary>
-    public static void Arm(this DataEngine game, long wait) => game.Choose(3)["player"]["cities"][0].SetField("weaponAvailableUntil", game.d.serverTime + wait);
+    public static void Arm(this DataEngine game, long wait) =>
+        game.Choose(3)["player"]["cities"][0].SetField("weaponAvailableUntil", (game.rtsClock.IsSet ? game.u.rtsMap.now : game.d.serverTime) + wait);
 }
