@@ -49,17 +49,16 @@ internal sealed partial class Arenas
     public WarMap Enter(Request request, string id)
     {
         // If the player pressed the button long ago, he may no longer want to enter. So he gets no new seat, only the map of a round in which he has one.
-        var (player, isLate) = (request.Player, request.IsLate(world));
-        if (Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id))
-            // An order has already paid for a new seat, so it is refused, and the player gets the price back.
-            return request.Order is null || own.IsMatch ? own : throw new Refusal("verificationFailed");
-        if (isLate) throw new Refusal("verificationFailed");
-        var series = SeriesOf(id);
-        var map = series == Match ? MatchFor(player, id)
+        var (player, isLate, series) = (request.Player, request.IsLate(world), SeriesOf(id));
+        var map = Find(id) is { } own && (isLate || !own.HasEnded) && own.Seats.ContainsKey(player.Id) ? own
+            : isLate ? null
+            : series == Match ? MatchFor(player, id)
             : series == Whole || series == player.Nation ? Current(series).Map
             : null;
         if (map is null) throw new Refusal("verificationFailed");
-        if (!map.Seats.ContainsKey(player.Id)) Pay(request, map.Kind);
+        // An order has already paid for a new seat. If the player has one in this round, the order is refused, and he gets the price back.
+        if (map.Seats.ContainsKey(player.Id)) return request.Order is null || map.IsMatch ? map : throw new Refusal("verificationFailed");
+        Pay(request, map.Kind);
         map.Enter(player);
         Keep(map);
         var wars = Record(player);

@@ -113,6 +113,26 @@ public sealed class ServerOrderTests : IDisposable
         Assert.Equal(answer, device.Ask("ServiceRTSOperation", "\"syncKey\":\"entry\",\"cmd\":\"joinArena\",\"uaid\":\"FR-1\"")["request"].str);
     }
 
+    /// <summary>If the player's list of wars is old, he asks for a round that has ended, and gets a seat in the next one.</summary>
+    [Theory, InlineData("FR-1"), InlineData("FR-2")]
+    public void Nobody_pays_for_a_second_seat_in_the_same_war(string again)
+    {
+        Grow(4);
+        device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"");
+        server.Now += 3 * 24 * 60 * Minute;
+        device.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"");
+        server.Now += 11 * Minute;
+        Assert.Equal(("success", "failed"), (Enter("first", "FR-1"), Enter("second", again)));
+
+        string Enter(string key, string war)
+        {
+            device.Beat(City(4, $$$"""
+                "{{{key}}}":{"command":"joinRTSArena","request":{},"takes":{"resource":{"money":2000,"material":2000,"civilizationRes":200} },"at":{{{server.Now}}} }
+                """));
+            return device.Ask("ServiceRTSOperation", $"\"syncKey\":\"{key}\",\"cmd\":\"joinArena\",\"uaid\":\"{war}\"")["request"].str;
+        }
+    }
+
     private string City(int barrack, string orders) => $$$"""
         "buildings":{"barrackLv":{{{barrack}}},"palaceLv":3},"gem":{{{100 + ++beats}}},"money":{"curPoints":9000,"maxPoints":50000},"material":{"curPoints":9000},"civilizationRes":{"curPoints":900},
         "orders":{{{{orders}}}}
