@@ -56,6 +56,7 @@ public partial class CtlNormal
             if (canFillCamps) return TrainSoldiers;
             if (fullStore is { } store) return store;
             if (hasHint) return questKey;
+            if (!i.isQuestFinished(GoToBattle)) return LookAtToday;
             if (!i.hasArmy()) return TrainSoldiers;
             return canFight ? GoToBattle : LookAtToday;
         }

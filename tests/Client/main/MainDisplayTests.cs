@@ -327,6 +327,12 @@ public class MainDisplayTests : IDisposable
         Assert.All(Enumerable.Range(0, 20), _ => Assert.Equal("task601", client.Game.getAvaiableQuestsNotice()));
         client.Click("mainUI/guideUI");
         Assert.True(client.Shows("broInitUI"));
+
+        // Now no quest is left that he can work on.
+        tasks["task601"].SetField("done", 1);
+        client.Game.d.db["units"]["lightInfantry"].SetField("own", 100);
+        player.SetField("currentPopulation", 100);
+        client.Until(() => client.Text("mainUI/guideTitle") == "See what today brings", 15);
     }
 
     [Fact]
