@@ -56,7 +56,7 @@ public partial class DataEngine
         if (!succeeded(reply))
         {
             xDebug.LogError("返回盟战匹配的对手失败");
-            showErrorInfo(reply);
+            showTooLate(reply);
             // The server has found nobody left to fight, perhaps because the war is over.
             if (u.activePopupUI is { } open && open == u.battleUI && ctlBattleUI.mode == "broWar") u.setPopupUI(u.broWarUI, "");
             return;

@@ -210,6 +210,13 @@ public sealed class ReplyTests : IDisposable
         Assert.Equal([message], game.UI.Toasts);
     }
 
+    [Fact]
+    public void Whoever_looks_for_an_enemy_when_the_brotherhoods_war_has_just_ended_is_told_that_its_too_late()
+    {
+        game.brotherhoodRandomMemberMatchCallback(new BSONObject("""{"request":"failed","failReason":"verificationFailed"}"""));
+        Assert.Equal(["red DeedTooLate"], game.UI.Toasts);
+    }
+
     [Theory]
     [InlineData("""{"request":"success","invitationCode":"Q7"}""", "green InvitationActivated", "Q7")]
     [InlineData("""{"request":"failed","failReason":"verificationFailed"}""", "red InvitationRefused", null)]
