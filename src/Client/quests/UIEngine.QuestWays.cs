@@ -118,8 +118,14 @@ public partial class UIEngine
             case "task2":
                 setPopupUI(inventoryUI, "");
                 break;
-            case "task8" or "task9" or "task10" or "task11":
-                setPopupUI(i.isPlayerInBrotherhood() ? broInfoUI : broInitUI, "");
+            case "task9":
+                setPopupUI(donationUI, "");
+                break;
+            case "task10":
+                setPopupUI(broBarrackUI, "");
+                break;
+            case "task11":
+                openAt(broInfoUI, "chatTab");
                 break;
             case "task12":
                 setPopupUI(Stage.Screens.Find("chatUI"), "");

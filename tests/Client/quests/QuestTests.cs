@@ -299,14 +299,20 @@ public sealed class QuestTests : IDisposable
 
     [Theory]
     [InlineData("task2", "inventoryUI")]
+    [InlineData("task9", "donationUI")]
+    [InlineData("task10", "broBarrackUI")]
+    [InlineData("task11", "broInfoUI/broChatUI")]
+    [InlineData("task12", "chatUI")]
     [InlineData("task13", "councilUI")]
     [InlineData("task14", "buildingPopupButtons/buttonTrainSpy")]
-    [InlineData("task12", "chatUI")]
     [InlineData("task15", "shopEntranceUI/shieldShopUI")]
     [InlineData("task19", "messageUI/defensePage")]
     public void Pressing_a_task_of_the_day_opens_the_screen_for_it(string task, string place)
     {
+        // Heartbeats are off: the server doesn't know the player's brotherhood, so its reply would remove him from it.
+        game.heartbeatInterval = float.MaxValue;
         client.LoadCity();
+        db["brotherhood"].SetField("wantedList", XSONObject.arr);
         db["playerInfo"]["vip"].SetField("currentPoints", 100_000);
         client.UI.setPopupUI(client.UI.dailyTaskUI, "");
         client.Advance(0.3);
