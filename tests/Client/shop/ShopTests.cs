@@ -93,6 +93,34 @@ public sealed class ShopTests
         Assert.Equal(50, new ShopTerms(game, "brotherhood", "gems").price);
     }
 
+    /// <summary>
+    /// What a player gets for gems can be given to the brotherhood, and the coins for that buy gems. Here, he gives everything away, wins each battle, and
+    /// has a city as large as his palace allows.
+    /// </summary>
+    [Fact]
+    public void Neither_stamina_nor_a_doubled_income_brings_more_gems_than_it_costs()
+    {
+        var game = BattleWorld.Game();
+        var (player, settings, table) = (game.d.db["playerInfo"], game.d.db["gameSettings"], game.d.db["Buildings"]);
+        var (worth, gems, stamina) = (settings["broControl"], settings["shopControl"]["brotherhood"]["gemPkg"], game.getStaminaMax());
+        var minutes = settings["vip"].Long("streak" + game.getVIPStreakMaxByLv(DataEngine.HighestVIPLevel));
+        for (var palace = 1; palace <= 10; palace++)
+        {
+            game.d.db["buildings"].SetField("palaceLv", palace);
+            foreach (var (store, most) in new[] { ("money", All("Treasury", "maxMoney")), ("material", All("Warehouse", "maxMaterial")), ("civilizationRes", All("EvolutionLab", "maxCivRes")),
+                ("timeSand", table.Long("Palace", "lv" + palace, "maxTimeSand")) }) player[store].SetField("maxPoints", most);
+            var (gold, finds) = (All("Bank", "auto"), 3 * (worth.Long("scrollMulti") + worth.Long("itemMulti")));
+            Assert.InRange(Gems(24 * 60 * gold), 0, game.getPlayerItemV2SalePrice("DoubleGold"));
+            Assert.InRange(Gems(24 * 60 * All("Factory", "auto")), 0, game.getPlayerItemV2SalePrice("DoubleMaterial"));
+            Assert.InRange(Gems(stamina / game.getPvPStaminaCost() * (finds + minutes * gold)), 0, game.calcTimeToGem(60_000L * stamina));
+
+            long All(string type, string field) => table.Long("Palace", "lv" + palace, "max" + type)
+                * table[type].list.Where(row => row.Int("unlockPalaceLv") <= palace).Max(row => row.Long(field));
+        }
+
+        double Gems(long points) => (double)points / worth.Long("donationPerCoin") / game.getShopItemBroPriceNr("brotherhood", "gemPkg") * gems.Long("amount");
+    }
+
     [Theory]
     [InlineData("playerItemV2", "ReduceWWTS")] // sold only from VIP level 2 on
     [InlineData("item", "scroll")] // can't be delivered
