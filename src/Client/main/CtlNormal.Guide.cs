@@ -12,6 +12,9 @@ public partial class CtlNormal
     [Scene] public SceneObject dailyRow, questHint, dailyNotice;
     [Scene("questHintTitle")] public Text questHintText;
 
+    /// <summary>The guide asks for a battle long before the palace reaches this level.</summary>
+    private const int PeacefulPalace = 3;
+
     public string taskKey, taskTitle;
 
     /// <summary>The suggested quest: "" if the player can't work on any, and null while he has one of the guide's tasks instead.</summary>
@@ -31,7 +34,7 @@ public partial class CtlNormal
         if (i.getAvaiableGuideTask() is var open && (open != Task.DailyReward || taskKey is null || i.isQuestFinished(Task.Guide[^1]))) taskKey = open;
         FinishFilledCamps();
         // A player who has come this far without a battle may not want to fight. So the banner no longer waits for that, and names what else he can do.
-        if (taskKey is TrainSoldiers or GoToBattle && interlude is null && i.d.db.Int("buildings", "palaceLv") >= CtlCalls.KnowsHisWay) taskKey = Task.DailyReward;
+        if (taskKey is TrainSoldiers or GoToBattle && interlude is null && i.d.db.Int("buildings", "palaceLv") >= PeacefulPalace) taskKey = Task.DailyReward;
         DrawQuest();
         var next = proposal;
         btnGuideDetails.isNormalTask = next == "";

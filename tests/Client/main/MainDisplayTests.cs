@@ -322,7 +322,7 @@ public class MainDisplayTests : IDisposable
         player["money"].SetField("curPoints", 30_000);
         client.Until(() => client.Text("mainUI/guideTitle") == "Go to battle", 5);
         player["notice"]["open"].SetField("battleMap", 4);
-        client.Game.d.db["buildings"].SetField("palaceLv", 4);
+        client.Game.d.db["buildings"].SetField("palaceLv", 3);
         client.Until(() => client.Text("mainUI/guideTitle") == client.Game.lng.getText("task601Name"), 5);
         Assert.All(Enumerable.Range(0, 20), _ => Assert.Equal("task601", client.Game.getAvaiableQuestsNotice()));
         client.Click("mainUI/guideUI");

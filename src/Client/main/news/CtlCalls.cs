@@ -16,7 +16,7 @@ public class CtlCalls : LiveView
     private const double Patience = 120, Peace = 60;
 
     /// <summary>From this level of the palace on, the player knows his way around and no longer counts as a newcomer.</summary>
-    internal const int KnowsHisWay = 4;
+    private const int KnowsHisWay = 4;
 
     private List<CallingWay> ways;
     private CallingWay calling;
