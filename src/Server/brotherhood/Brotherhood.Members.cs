@@ -94,7 +94,7 @@ internal sealed partial class Brotherhood
         Members.AddField(player.Id, Row.Of(
             ("memberID", player.Id), ("memberName", player.Name), ("president", founds ? 1 : 0), ("officer", founds ? 1 : 0),
             ("contribution", 0), ("totalContribution", 0), ("lv", 1), ("gloryMedals", player.Honor), ("warPoints", 0), ("chanceLeft", 0),
-            ("joined", world.Now)));
+            ("joined", founds ? 0 : world.Now)));
         if (tree.Long("warStatus") == BroWarStatus.AtWar) Members.Must(player.Id).SetField("warBlock", true);
         player["interact"].SetField("ubid", Id);
         world.Brotherhoods.ForgetApplications(player);

@@ -89,7 +89,7 @@ public sealed class Missions
     /// </summary>
     internal void KeepShare(Brotherhood own, Player member)
     {
-        if (!member.IsComputer && own.Members.Long(member.Id, "joined") <= Policy("brotherhood").Long("funcStart"))
+        if (!member.IsComputer && Mission.rewards(member.Id, own.Members, Policy("brotherhood").Long("funcStart")))
             world.Store.Keep(Former, own.Id, (world.Store.Find(Former, own.Id) ?? BSONObject.obj).Set((member.Id, 1)));
     }
 
@@ -152,16 +152,11 @@ public sealed class Missions
         }
     }
 
-    /// <summary>
-    /// The present and former members who share in the prize. If somebody has left who was there when the run began, the brotherhood is older than the run. Then its
-    /// oldest member isn't its founder, and gets nothing if he joined later.
-    /// </summary>
-    private IEnumerable<string> Winners(string brotherhood)
-    {
-        var (begun, former) = (Policy("brotherhood").Long("funcStart"), world.Store.Find(Former, brotherhood).Keys());
-        var members = world.Brotherhoods.Find(brotherhood)?.Members ?? BSONObject.obj;
-        return members.keys.Where(member => former.Count == 0 ? Mission.rewards(member, members, begun) : members.Long(member, "joined") <= begun).Concat(former);
-    }
+    private IEnumerable<string> Winners(string brotherhood) =>
+    [
+        .. world.Brotherhoods.Find(brotherhood)?.Members is { } members ? members.keys.Where(member => Mission.rewards(member, members, Policy("brotherhood").Long("funcStart"))) : [],
+        .. world.Store.Find(Former, brotherhood).Keys(),
+    ];
 
     /// <summary>What a rank brings, or null if it brings nothing. The amount is rounded in the same way as on the screen that shows the ranks.</summary>
     private long? Prize(string kind, int rank) =>

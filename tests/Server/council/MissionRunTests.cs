@@ -157,13 +157,16 @@ public sealed class MissionRunTests : IDisposable
             Assert.Equal(rank, Assert.Single(leader.Beat($"\"gem\":{++beats}")["playerUpdate"]["messages"].list, static message => message["msgType"]?.str == "BroMission")["rank"].str);
     }
 
-    /// <summary>Somebody who has earned the prize alone could otherwise double it with the help of a friend or a second account.</summary>
-    [Fact]
-    public void Whoever_joins_during_the_mission_gets_no_prize_even_if_all_others_leave()
+    /// <summary>
+    /// Somebody who has earned the prize alone could otherwise double it with the help of a friend or a second account. Or the friend could get it in his place.
+    /// </summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_founder_gets_the_prize_even_if_he_leaves_and_whoever_joins_during_the_mission_never_does(bool isFoundedLate)
     {
         var (leader, late) = (server.Guest(), server.Guest());
-        var brotherhood = leader.Found("Oak");
+        var brotherhood = isFoundedLate ? "" : leader.Found("Oak");
         while (Policies["policy8"]["funcNum"].n < 1) server.Now += 6 * Hour;
+        if (isFoundedLate) brotherhood = leader.Found("Oak");
         server.World.Do(() => server.World.Missions.Add("brotherhood", brotherhood, 1_000_000));
         leader.Beat($"\"gem\":{++beats}");
         late.Apply(brotherhood);

@@ -86,10 +86,10 @@ public class Mission
 
     /// <summary>
     /// Whether a member shares in the prize that his brotherhood wins. Whoever has joined since the mission began doesn't: otherwise, anybody could join the leading
-    /// brotherhood a minute before the end. But if the brotherhood itself is younger than the mission, its founder gets the prize.
+    /// brotherhood a minute before the end. The founder always does: his "joined" is 0.
     /// </summary>
     public static bool rewards<T>(string member, T members, long begun) where T : TreeNode<T>, new() =>
-        members.Long(member, "joined") <= Math.Max(begun, members.list.Min(static other => other.Long("joined")));
+        members.Long(member, "joined") <= begun;
 
     /// <summary>How much of a resource has to be given for one point.</summary>
     internal long onePoint(string resource) => priceOfPoint(least(resource), rules.Long("donateShare"), room(resource));
