@@ -16,10 +16,7 @@ public sealed partial class Player
     /// <summary>Whether the player has time for another match on the battle map, which lasts half an hour.</summary>
     internal bool HasTimeToPlay() => HasTimeFor("nextMatch", 10 * Minute, 40 * Minute);
 
-    /// <summary>
-    /// Whether the player has time to send another army from place to place on a battle map. While one army after another attacks a city, nobody can leave it, and
-    /// other attackers have to wait.
-    /// </summary>
+    /// <summary>Whether the player has time to send another army across a battle map. All who look at the map are told of each march.</summary>
     internal bool HasTimeToMarch() => HasTimeFor("nextMarch", 5 * Second, 150 * Second);
 
     /// <summary>Whether the player has time for another bet that counts in the missions.</summary>

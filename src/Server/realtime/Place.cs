@@ -40,6 +40,8 @@ internal sealed record Place(string Id)
     /// <summary>The ids of the march that fights here and of its owner. <see cref="Fight"/> is "" if no march fights here.</summary>
     public string Fight { get; init; } = "";
     public string Attacker { get; init; } = "";
+
+    /// <summary>When the present fight ends or, if there is none, when the last one ended.</summary>
     public long FightEnds { get; init; }
 
     /// <summary>How hard the place is to take: 0 without troops, otherwise 1 to 9.</summary>

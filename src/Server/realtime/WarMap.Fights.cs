@@ -27,15 +27,20 @@ internal sealed partial class WarMap
         Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + Length(place, march) });
     }
 
+    private long LongestFight => (IsMatch ? 20 : 60) * Second;
+
     /// <summary>
-    /// How long a fight lasts. An army worth less than a tenth of the defenders is beaten sooner. Otherwise, somebody could send one soldier after another, and
-    /// the defenders couldn't leave the place for hours. Devices hear of changes once a second, so a fight of two seconds is the shortest that all of them show.
+    /// How long a fight lasts. An army worth less than a tenth of the defenders is beaten sooner. Devices hear of changes once a second, so a fight of two seconds
+    /// is the shortest that all of them show.
     /// </summary>
-    private long Length(Place place, March march)
-    {
-        var longest = (IsMatch ? 20 : 60) * Second;
-        return Math.Clamp(10 * longest * march.Soldiers.Worth(Prices(march.Owner)) / Math.Max(1, Worth(place)), 2 * Second, longest);
-    }
+    private long Length(Place place, March march) =>
+        Math.Clamp(10 * LongestFight * march.Soldiers.Worth(Prices(march.Owner)) / Math.Max(1, Worth(place)), 2 * Second, LongestFight);
+
+    /// <summary>
+    /// Whether an army worth less than a tenth of the defenders attacks soon after another fight. It then turns back. Otherwise, a few players could send one soldier
+    /// after another, and nobody could leave the place or attack it for hours.
+    /// </summary>
+    private bool OnlyDisturbs(Place place, March march) => place.FightEnds + LongestFight > time && Length(place, march) < LongestFight;
 
     /// <summary>
     /// Works out in the background how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. If only
@@ -53,7 +58,7 @@ internal sealed partial class WarMap
         var march = marches[place.Fight];
         marches.Remove(march.Id);
         fights.Remove(march.Id, out var foreseen);
-        place = place with { Fight = "", FightEnds = 0 };
+        place = place with { Fight = "" };
         if (IsOpen(place, march.Owner))
         {
             // Since the fight began, the attacker and the holder have become members of the same brotherhood.

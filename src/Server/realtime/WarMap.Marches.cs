@@ -87,6 +87,7 @@ internal sealed partial class WarMap
         else if (march.Retreats) Retreat(march.Owner, march.Soldiers, place.Id);
         else if (place.Fight != "") Add(march with { IsThere = true });
         else if (place.Troops.All(troops => AreFellows(troops.Owner, march.Owner))) Take(place, march.Owner, march.Soldiers);
+        else if (OnlyDisturbs(place, march)) Retreat(march.Owner, march.Soldiers, place.Id, march.Source, fallen: new BSONObject(0));
         else Begin(place, march);
     }
 

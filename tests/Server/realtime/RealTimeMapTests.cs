@@ -208,19 +208,25 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(holds ? player.Uuid : rival.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
     }
 
-    /// <summary>While a fight goes on, nobody can leave the city, and the next attacker fights right after it. A changed game can send hundreds of armies at once.</summary>
+    /// <summary>While a fight goes on, nobody can leave the city. Here, the changed games of two players send a soldier there each second.</summary>
     [Fact]
     public void Single_soldiers_cant_lock_an_army_in_its_city()
     {
-        const int Attacks = 300;
-        var rival = Rival(own: 1000, his: Attacks);
-        var city = Free();
+        const int Seconds = 240;
+        Device[] rivals = [Rival(own: 1000, his: Seconds), server.Guest()];
+        Join(rivals[1], match);
+        Muster(rivals[1], Seconds);
+        March(rivals[1], match, "camp", "rallywest", Seconds);
+        var (city, sent, open) = (Free(), 0, 0);
         server.Now = March("rallywest", city, 1000)["callbackMarchData"]["channelMarchEnd"].n;
-        for (var sent = 0; sent < Attacks; sent++) March(rival, match, "rallywest", city, 1);
-        server.Now += 3 * Minute;
-        Map();
-        server.Now += Minute;
-        Assert.Equal("success", March(city, Free(), 500)["request"].str);
+        for (var second = 0; second < Seconds; second++)
+        {
+            sent += rivals.Count(rival => March(rival, match, "rallywest", city, 1)["request"].str == "success");
+            server.Now += Second;
+            if (second >= Seconds - 60 && Map()["cities"][city]["fight"].str == "") open++;
+        }
+        Assert.InRange(open, 45, 58);
+        Assert.InRange(sent, Seconds / 5, Seconds);
     }
 
     [Fact]
