@@ -27,20 +27,20 @@ internal sealed partial class WarMap
         Set(place with { Fight = march.Id, Attacker = march.Owner, FightEnds = time + Length(place, march) });
     }
 
+    /// <summary>Devices hear of changes once a second, so this is the shortest fight that all of them show.</summary>
+    private const long ShortestFight = 2 * Second;
+
     private long LongestFight => (IsMatch ? 20 : 60) * Second;
 
-    /// <summary>
-    /// How long a fight lasts. An army worth less than a tenth of the defenders is beaten sooner. Devices hear of changes once a second, so a fight of two seconds
-    /// is the shortest that all of them show.
-    /// </summary>
+    /// <summary>How long a fight lasts. An army worth less than a tenth of the defenders is beaten sooner.</summary>
     private long Length(Place place, March march) =>
-        Math.Clamp(10 * LongestFight * march.Soldiers.Worth(Prices(march.Owner)) / Math.Max(1, Worth(place)), 2 * Second, LongestFight);
+        Math.Clamp(10 * LongestFight * march.Soldiers.Worth(Prices(march.Owner)) / Math.Max(1, Worth(place)), ShortestFight, LongestFight);
 
     /// <summary>
-    /// Whether an army worth less than a tenth of the defenders attacks soon after another fight. It then turns back. Otherwise, a few players could send one soldier
-    /// after another, and nobody could leave the place or attack it for hours.
+    /// Whether an army that has no chance at all attacks soon after another fight. It then turns back. Otherwise, a few players could send one soldier after another,
+    /// and nobody could leave the place or attack it for hours.
     /// </summary>
-    private bool OnlyDisturbs(Place place, March march) => place.FightEnds + LongestFight > time && Length(place, march) < LongestFight;
+    private bool OnlyDisturbs(Place place, March march) => place.FightEnds + LongestFight > time && Length(place, march) == ShortestFight;
 
     /// <summary>
     /// Works out in the background how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. If only
