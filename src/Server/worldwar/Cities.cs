@@ -14,8 +14,9 @@ internal sealed partial class Cities
 
     private readonly World world;
 
-    /// <summary>The records as they are stored, by the cities' ids. Null until somebody asks for one, and after changes were taken back.</summary>
+    /// <summary>The records as they are stored, by the cities' ids. Null until somebody asks for one, and after changes to cities were taken back.</summary>
     private Dictionary<string, string>? texts;
+    private long changedIn = -1;
 
     /// <summary>The records of all cities. They become outdated at the time "Until", when the next city closes. Null after a record has changed.</summary>
     private (BSONObject Records, long Until)? all;
@@ -28,11 +29,14 @@ internal sealed partial class Cities
             foreach (var (kind, id) in keys)
             {
                 if (kind != Kind) continue;
-                all = null;
+                (all, changedIn) = (null, world.Store.Turn);
                 texts?[id] = Find(id).Print();
             }
         };
-        world.Store.TakenBack += () => (all, texts) = (null, null);
+        world.Store.TakenBack += () =>
+        {
+            if (changedIn == world.Store.Turn) (all, texts) = (null, null);
+        };
     }
 
     /// <summary>How many points the city gives its holders in the rankings.</summary>
