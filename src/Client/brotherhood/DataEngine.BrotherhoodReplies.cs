@@ -97,7 +97,7 @@ public partial class DataEngine
             sync.hurry();
             return;
         }
-        showErrorInfo(reply);
+        showTooLate(reply);
         u.ctlBroJoinUI?.withdraw();
     }
 

@@ -210,11 +210,14 @@ public sealed class ReplyTests : IDisposable
         Assert.Equal([message], game.UI.Toasts);
     }
 
+    /// <summary>His brotherhood's war has just ended, or the brotherhood that he wants to join has just found its last member.</summary>
     [Fact]
-    public void Whoever_looks_for_an_enemy_when_the_brotherhoods_war_has_just_ended_is_told_that_its_too_late()
+    public void Whoever_comes_a_moment_too_late_reads_that_something_has_changed()
     {
-        game.brotherhoodRandomMemberMatchCallback(new BSONObject("""{"request":"failed","failReason":"verificationFailed"}"""));
-        Assert.Equal(["red DeedTooLate"], game.UI.Toasts);
+        var refused = new BSONObject("""{"request":"failed","failReason":"verificationFailed"}""");
+        game.brotherhoodRandomMemberMatchCallback(refused);
+        game.applyBrotherhoodCallback(refused);
+        Assert.Equal(["red DeedTooLate", "red DeedTooLate"], game.UI.Toasts);
     }
 
     [Theory]
