@@ -143,9 +143,10 @@ public partial class RemoteDatabaseX
 
             Dequeue();
             // If the server refuses the session key that IntroduceAgain sent, the command that needed the key counts as refused, too. It is
-            // the next one in the queue.
+            // the next one in the queue. The server must have a new key of its own, which the game learns only when it starts again.
             if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
             {
+                if (i.u.sceneLoaded) i.Stage.Post(i.leaveRefusedCity);
                 talk = First();
                 Dequeue();
             }

@@ -98,6 +98,18 @@ public sealed class ServersTests : IDisposable
         using (var client = Visit()) Assert.Equal(guest, Enter(client));
     }
 
+    [Fact]
+    public void A_player_whose_server_is_set_up_again_while_he_plays_is_told_of_its_new_key()
+    {
+        using var client = Visit();
+        client.PlayAsGuest();
+        friends.Restart(() => Array.ForEach(Directory.GetFiles(friends.Folder), File.Delete));
+        client.Until(() => client.Shows("otherKeyUI"), Patience);
+        client.Click("otherKeyUI/goOnButton");
+        client.Until(() => client.Shows("lockedUI"), Patience);
+        Assert.Equal(client.Game.lng.getText("AccountRefused"), client.Text("lockedUI/whatHelps"));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
