@@ -111,7 +111,8 @@ public partial class DataEngine
         catch (Exception exception)
         {
             ExceptionHandler(exception);
-            u.toast(lng.getText("unknownError"), "red");
+            if (returns) returnRefusal = Row.Of(("request", "failed"));
+            else u.toast(lng.getText("unknownError"), "red");
         }
     }
 

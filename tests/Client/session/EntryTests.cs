@@ -648,6 +648,22 @@ public sealed class EntryTests : IDisposable
         EnterCity(client);
     }
 
+    /// <summary>A folder in the place of the account file keeps the game from writing that file, as another program can.</summary>
+    [Fact]
+    public void A_player_whose_account_cant_be_stored_while_he_is_logged_in_again_comes_back_to_his_city()
+    {
+        using var client = Start();
+        client.PlayAsGuest();
+        var (game, uuid, file) = (client.Game, client.Game.d.uuid, Path.Combine(client.Platform.DataFolder, "auth.db"));
+        File.Delete(file);
+        Directory.CreateDirectory(file);
+        game.needReLogin = true;
+        client.Until(() => !game.enableRUpdate, Patience);
+        Directory.Delete(file);
+        client.Until(() => client.Game != game, Patience);
+        Assert.Equal(uuid, EnterCity(client));
+    }
+
     /// <summary>Turns the server's answer to the first heartbeat into a refusal.</summary>
     private sealed class RefusingServer : SocketCallbackHandler
     {
