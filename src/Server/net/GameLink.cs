@@ -53,7 +53,7 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
             return naked.Text("c") switch
             {
                 "pelmo" => (Frame.Join(Naked("pelmo", reached, toChat: true)), null),
-                "bluemoon" => (Welcome(reached), null),
+                "bluemoon" => (await Welcome(reached), null),
                 "sandbird" => (await Trust(naked, connection), null),
                 "bluebird" => await world.Sessions.Hold(naked.Text("i"), () => Serve(naked, secret, body, connection)),
                 _ => (Senseless(), null),
@@ -76,10 +76,10 @@ internal sealed class GameLink(World world, Addresses addresses, Notices notices
         }
     }
 
-    private byte[] Welcome(IPAddress reached)
+    private async Task<byte[]> Welcome(IPAddress reached)
     {
         var naked = Naked("bluemoon", reached, toChat: true).With(
-            ("sessionID", Sessions.NewId()), ("xmlPubicKey", world.Sessions.PublicKey), ("versionAllow", notices.UpgradeAddress is null),
+            ("sessionID", Sessions.NewId()), ("xmlPubicKey", await world.Sessions.PublicKey()), ("versionAllow", notices.UpgradeAddress is null),
             // A server that accepts both IPv4 and IPv6 sees its IPv4 addresses as IPv6 ones, too. So everybody learns that he may try both.
             ("allowIPV6", reached.AddressFamily == AddressFamily.InterNetworkV6));
         return Frame.Join(notices.UpgradeAddress is { } address ? naked.With(("lastestURL", address)) : naked);

@@ -56,7 +56,7 @@ internal sealed partial class Sessions
     }
 
     /// <summary>The key with which a client encrypts its session's key for the server.</summary>
-    public string PublicKey => pair.Result.ToXmlString(includePrivateParameters: false);
+    public async Task<string> PublicKey() => (await pair).ToXmlString(includePrivateParameters: false);
 
     /// <summary>The id for a new session. The session isn't stored before it has a key.</summary>
     public static string NewId() => Guid.NewGuid().ToString("N");
@@ -70,7 +70,7 @@ internal sealed partial class Sessions
         byte[] key;
         try
         {
-            key = pair.Result.Decrypt(Convert.FromBase64String(enciphered), RSAEncryptionPadding.Pkcs1);
+            key = (await pair).Decrypt(Convert.FromBase64String(enciphered), RSAEncryptionPadding.Pkcs1);
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {

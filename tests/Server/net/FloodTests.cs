@@ -6,6 +6,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Microsoft.Data.Sqlite;
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -170,6 +171,22 @@ public sealed class FloodTests
             device.ShakeHands();
             device.Ask("ServiceRegister", $"\"username\":\"{Guid.NewGuid().ToString()[..8]}\",\"nation\":\"FR\",\"permKey\":\"ABCDEFGHIJKLMNOP\",\"memKey\":7");
         }
+    }
+
+    [Fact]
+    public async Task A_new_server_that_ends_before_it_has_made_its_key_logs_no_errors()
+    {
+        using var log = new LogLines();
+        for (var start = 0; start < 6; start++)
+        {
+            using var folder = new TemporaryFolder();
+            using var server = new GameServer(new ServerSettings { Folder = folder.Path });
+            var greeting = Task.Run(() => new Device(server.Addresses.Game).ShakeHands());
+            // By the time that the last server has its key, all others have made theirs, too.
+            if (start == 5) await greeting;
+            else await Task.Delay(10 * start);
+        }
+        Assert.Empty(log.Errors);
     }
 
     [Fact]
