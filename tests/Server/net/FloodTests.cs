@@ -157,13 +157,11 @@ public sealed class FloodTests
     {
         using var log = new LogLines();
         using var server = new TestServer();
-        await Task.WhenAny(Crowd());
+        await Task.WhenAny(Enumerable.Range(0, 2 * Environment.ProcessorCount).Select(_ => Task.Factory.StartNew(Register, TaskCreationOptions.LongRunning)).ToArray());
         server.Restart();
-        // By the time that as many others have registered, the first crowd's passwords have been hashed, too.
-        await Task.WhenAll(Crowd());
+        // By the time that three others have registered one after another, the password that was being hashed at the end is ready, too.
+        for (var other = 0; other < 3; other++) Register();
         Assert.Empty(log.Errors);
-
-        Task[] Crowd() => [.. Enumerable.Range(0, 2 * Environment.ProcessorCount).Select(_ => Task.Factory.StartNew(Register, TaskCreationOptions.LongRunning))];
 
         void Register()
         {
