@@ -39,20 +39,23 @@ internal sealed class ArenaNews(World world)
 
     public bool IsWatched(string map, string player) => watchers.TryGetValue(map, out var players) && players.Contains(player);
 
-    /// <summary>Must be called when a player's device is gone, or is about to ask for its map again. It then gets no changes until it has the new map.</summary>
-    public void Forget(string player, bool isConnected)
+    /// <summary>Must be called when a player's device greets the server. It then gets no changes until it has asked for a map.</summary>
+    public void Greet(string player)
     {
-        if (isConnected) connected.Add(player);
-        else connected.Remove(player);
-        foreach (var (map, players) in watchers)
-            if (players.Remove(player) && players.Count == 0) End(map);
+        Forget(player);
+        connected.Add(player);
     }
 
-    /// <summary>Must be called when a map is removed. A device whose link to the battle maps is blocked can't say that it no longer shows the map.</summary>
-    public void End(string map)
+    /// <summary>Must be called when a player's device is gone.</summary>
+    public void Forget(string player)
     {
-        watchers.Remove(map);
-        told.Remove(map);
+        connected.Remove(player);
+        foreach (var (map, players) in watchers)
+            if (players.Remove(player) && players.Count == 0)
+            {
+                watchers.Remove(map);
+                told.Remove(map);
+            }
     }
 
     /// <summary>

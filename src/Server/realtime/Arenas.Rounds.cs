@@ -68,7 +68,6 @@ internal sealed partial class Arenas
             {
                 world.Store.Remove(Kind, id);
                 read.Remove(id);
-                News.End(id);
             }
     }
 

@@ -36,7 +36,7 @@ internal sealed class RealTimeLink : IDisposable
                 // Waits until no news is being sent. Otherwise, this connection could get news that was meant for the player's earlier one.
                 lock (telling)
                 {
-                    if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Forget(player, isConnected: true));
+                    if (service != "Heartbeat") world.Do(() => world.RealTimeArenas.News.Greet(player));
                     open[connection] = (player, key);
                 }
                 var brotherhood = world.Do(() => world.Players.Find(player)?.Brotherhood ?? "");
@@ -52,7 +52,7 @@ internal sealed class RealTimeLink : IDisposable
             // Without the lock, a player who comes back at the same moment could be forgotten after he has been sent his map.
             lock (telling)
                 if (open.TryRemove(connection, out var left) && !ended && open.Values.All(other => other.Player != left.Player))
-                    world.Do(() => world.RealTimeArenas.News.Forget(left.Player, isConnected: false));
+                    world.Do(() => world.RealTimeArenas.News.Forget(left.Player));
         }
     }
 
