@@ -77,12 +77,9 @@ public partial class DataEngine
     {
         try
         {
-            if (succeeded(reply))
-            {
-                takeArena(reply["activeArenaData"]);
-                // The player may have gone back to his city or to another war in the meantime.
-                if (askedArena != activeUAID) endWatch();
-            }
+            // The player may have gone back to his city or to another war in the meantime. Even if no answer has come, the server may count him as watching.
+            if (askedArena != activeUAID) endWatch();
+            if (succeeded(reply)) takeArena(reply["activeArenaData"]);
             else
             {
                 earlyUpdates.Remove(askedArena ?? "");

@@ -200,10 +200,10 @@ public sealed class OrdersPlayedTests : InterruptedGame
 
     /// <summary>
     /// When the answer to his order comes, he is doing something else, so the battle map doesn't open. Or he goes back to his city, and perhaps on to another war,
-    /// while his device asks for the map again, as it does after each reconnection.
+    /// while his device asks for the map again, as it does after each reconnection. The answer may never come.
     /// </summary>
-    [Theory, InlineData(false, false), InlineData(true, false), InlineData(true, true)]
-    public void A_player_who_doesnt_see_his_war_is_told_what_happens_there(bool leaves, bool goesOn)
+    [Theory, InlineData(false, false), InlineData(true, false), InlineData(true, true), InlineData(true, false, true)]
+    public void A_player_who_doesnt_see_his_war_is_told_what_happens_there(bool leaves, bool goesOn, bool asksInVain = false)
     {
         var war = game.getPlayerNation() + "-1";
         Choose(static order => order.Command == nameof(RemoteDatabaseX.joinRTSArena));
@@ -213,11 +213,14 @@ public sealed class OrdersPlayedTests : InterruptedGame
         if (leaves)
         {
             client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
+            client.UI.exitRTSSignal = true;
+            if (asksInVain) client.Until(() => game.activeUAID is null && game.r.isIdle, 30);
             LoseReplies(0);
             game.askForArena(war);
-            client.UI.exitRTSSignal = true;
+            client.UI.waiting = asksInVain;
         }
         client.Advance(goesOn ? 1 : 5);
+        Assert.False(client.UI.waiting);
         if (goesOn) (client.UI.enterRTSUAID, client.UI.enterRTSSignal, game.activeUAID) = (Match, true, Match);
         Mend();
         client.Until(() => player["orders"].Count == 0, 60);
@@ -232,7 +235,8 @@ public sealed class OrdersPlayedTests : InterruptedGame
                 ("owner", rival), ("source", "rallywest"), ("target", "rome"), ("soldiers", Row.Of(("lightInfantry", 5000))), ("begin", server.Now.Value), ("end", server.Now.Value + 500)));
             server.World.Store.Keep("rounds", war, map.Set(("nextMove", long.MaxValue)));
         });
-        server.Now += 5 * 60_000;
+        // In one step, it would seem that the server has slept, and that nobody has seen anything.
+        for (var step = 0; step < 10; step++) server.Now += 30_000;
         server.Guest().Ask("ServiceRTSOperation", $"\"cmd\":\"getRTSArenaStandardData\",\"uaid\":\"{war}\"");
         Assert.InRange(server.World.Do(() => server.World.Store.Find("rounds", war).Long("seats", id, "missed", "fallen")), 1, 10);
     }
