@@ -161,5 +161,6 @@ internal sealed partial class WarMap
         return seat.Missed;
     }
 
-    private bool IsWatched(string player) => world.RealTimeArenas.News.IsWatched(Id, player);
+    /// <summary>Whether the player sees what happens now. Nobody has seen what is played out later, for example after the machine has slept.</summary>
+    private bool IsWatched(string player) => time > world.Now - Minute && world.RealTimeArenas.News.IsWatched(Id, player);
 }

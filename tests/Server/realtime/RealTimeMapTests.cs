@@ -166,6 +166,19 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(letters, Mail().Count(static letter => letter["msgType"]?.str == "MapNews"));
     }
 
+    [Fact]
+    public void A_player_whose_machine_has_slept_while_the_map_was_open_reads_what_he_has_missed()
+    {
+        Still();
+        Muster(player, 10);
+        March("camp", "rallywest", 10);
+        using var link = new ArenaLink(server, player);
+        link.Fetch(match);
+        server.Now = March("rallywest", Free(), 10)["callbackMarchData"]["channelMarchEnd"].n + 10 * Minute;
+        Map();
+        Assert.Contains(Mail(), static letter => letter["msgType"]?.str == "MapNews");
+    }
+
     [Theory]
     [InlineData(1, false)]
     [InlineData(50_000, true)]
