@@ -66,8 +66,10 @@ public partial class UIEngine
             i.leaveArena();
             i.getRTSInitData();
         }
-        waiting = false;
-        if (i.activeUAID is not null) ctlNoticeUI.explainMap();
+        waiting = !initFinished;
+        // If the player is being logged in again, he is still waiting for his city.
+        if (waiting) exitRTSSignal = true;
+        else if (i.activeUAID is not null) ctlNoticeUI.explainMap();
     }
 
     public IEnumerator exitRTSUI()

@@ -90,6 +90,23 @@ public sealed class BattleMapPlayedTests : PlayedGame
     }
 
     [Fact]
+    public void A_player_who_is_logged_in_again_while_the_map_opens_waits_for_his_city()
+    {
+        EnterMatch();
+        var war = game.activeUAID;
+        client.UI.exitRTSSignal = true;
+        client.Until(() => !client.UI.RTSBG.Active && !client.UI.waiting, 10);
+        (client.UI.enterRTSUAID, client.UI.enterRTSSignal) = (war, true);
+        client.Until(() => client.UI.RTSMiddle.Active, 10);
+        game.needReLogin = true;
+        client.Until(() => !client.UI.initFinished, 10);
+        client.Until(() => !client.UI.waiting, 60);
+        Assert.True(client.UI.initFinished);
+        client.Advance(1);
+        Assert.Equal((false, true), (client.UI.RTSUI.Active, client.Shows("mainUI")));
+    }
+
+    [Fact]
     public void Escape_leads_from_the_map_back_to_the_city()
     {
         EnterMatch();
