@@ -400,12 +400,16 @@ public sealed class BattleMapTests : IDisposable
     [Fact]
     public void A_place_that_burns_when_the_player_leaves_doesnt_burn_in_the_next_war()
     {
-        UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", """{"uuid":"tom","username":"Tom","nation":"FR","ubid":""}""")));
-        UI.rtsMap.refreshUI("delhi");
-        var fire = Assert.Single(Place("delhi").body.Children, static item => item.Name == "cityFalls");
+        var fires = new List<SceneObject>();
+        foreach (var winner in new[] { "tom", "ann" })
+        {
+            UI.rtsMap.handleUpdate(Row.Of(("cmd", "set"), ("key", "cities.delhi.ownerInfo"), ("value", $$"""{"uuid":"{{winner}}","username":"{{winner}}","nation":"FR","ubid":""}""")));
+            UI.rtsMap.refreshUI("delhi");
+            fires.Add(Place("delhi").body.Children.Last(static item => item.Name == "cityFalls"));
+        }
         UI.exitRTSSignal = true;
         client.Until(() => !UI.RTSMiddle.Active && !UI.waiting, 5);
-        Assert.True(fire.Destroyed);
+        Assert.All(fires, static fire => Assert.True(fire.Destroyed));
     }
 
     [Fact]

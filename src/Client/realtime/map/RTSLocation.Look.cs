@@ -96,6 +96,7 @@ public partial class RTSLocation
         if (before is null || before == owner || owner == "") return;
         nationIconImage.Get<Animator>().Play("FlagRaised");
         var isTaken = before != "";
+        change?.Destroy();
         change = Stage.Templates.Instantiate(isTaken ? "RTS/CityFalls" : "RTS/CityTaken", body);
         if (!isTaken) change.Child("scraps").Get<Particles>().Color = Stage.Theme.CodeColors.Image(domeImage.Color);
         var at = rtsMap.MidCam.WorldToScreen(Object.Position);
