@@ -90,7 +90,7 @@ sealed partial class ArtPainter
         var width = 0f;
         foreach (var letter in text)
         {
-            using var font = new SKFont(Fonts.For(FontRole.Heading, letter) ?? Fonts.Of(FontRole.Heading), LetterSize);
+            using var font = new SKFont(Fonts.For(FontRole.Heading, letter, Fonts.Region) ?? Fonts.Of(FontRole.Heading), LetterSize);
             using var outline = font.GetTextPath(letter.ToString());
             outline.Offset(width, LetterSize * CapitalHeight / 2);
             line.AddPath(outline);

@@ -28,8 +28,8 @@ public static class Fonts
     private static readonly ConcurrentDictionary<string, SKTypeface> Loaded = new(StringComparer.Ordinal);
 
     /// <summary>
-    /// Where Chinese characters have other shapes than in China: "jp" for Japan, "tc" for Taiwan, otherwise null. A font for each of the two
-    /// contains only the common characters that differ.
+    /// Where Chinese characters have other shapes than in China: "jp" for Japan, "tc" for Taiwan, otherwise null. The small fonts that contain
+    /// these shapes are made by tools/fonts.py.
     /// </summary>
     public static string? Region
     {

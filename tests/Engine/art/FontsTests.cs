@@ -1,3 +1,5 @@
+using System.Text;
+using Quorvel.Client;
 using Quorvel.Engine;
 using SkiaSharp;
 using Xunit;
@@ -31,7 +33,21 @@ public class FontsTests
     public void Japan_and_Taiwan_get_their_own_shapes_of_the_characters_that_differ(string? region, string differing, string common)
     {
         foreach (var role in Enum.GetValues<FontRole>())
-            Assert.Equal((differing, common), (Fonts.For(role, '骨', region)?.FamilyName, Fonts.For(role, '一', region)?.FamilyName));
+            foreach (var (character, family) in new[] { ('骨', differing), ('！', differing), ('一', common) })
+                Assert.Equal(family, Fonts.For(role, character, region)?.FamilyName);
+    }
+
+    /// <summary>Common are the characters before the given code of the country's own character set. Of these, the fonts contain all that differ.</summary>
+    [Theory]
+    [InlineData("JP", "jp", 932, 0x989F)]
+    [InlineData("TW", "tc", 950, 0xC940)]
+    public void Rare_characters_in_the_games_texts_have_the_shapes_of_Japan_and_Taiwan(string language, string region, int codePage, int rare)
+    {
+        var (codes, texts) = (CodePagesEncodingProvider.Instance.GetEncoding(codePage)!, new BSONObject(FileIO.readFromSources("Lngs/lng")));
+        var missing = texts.list.SelectMany(text => text.Text(language)).Distinct().Where(c => c is >= '\u4E00' and < '\uA000' && !IsCommon(c) && !Fonts.For(FontRole.Regular, c, region)!.FamilyName.EndsWith(region, StringComparison.OrdinalIgnoreCase));
+        Assert.True(!missing.Any(), $"run tools/fonts.py: the font for {language} lacks {string.Concat(missing)}");
+
+        bool IsCommon(char character) => codes.GetBytes([character]) is [var first, var second] && (first << 8 | second) < rare;
     }
 
     [Fact]
