@@ -20,6 +20,8 @@ public class PunctuationTests
     [InlineData("RU", "+60 Exp", "+60 опыта")]
     [InlineData("RU", "Тяжёлая пехота Атака +5% | +20 Очки", "Тяжёлая пехота: Атака +5_% | +20 очков")]
     [InlineData("ES", "Infantería ligera Vida +4%", "Infantería ligera: Vida +4_%")]
+    [InlineData("JP", "攻城兵器 体力 +10%", "攻城兵器：体力 +10%")]
+    [InlineData("TW", "海軍 攻擊 +7%", "海軍：攻擊 +7%")]
     [InlineData("FR", "Armée de l’air Attaque +6%", "Armée de l’air_: Attaque +6_%")]
     [InlineData("DE", "Günstigere Militärbauten +1%", "Günstigere Militärbauten +1_%")]
     [InlineData("RU", "Флот - Галера", "Флот — Галера")]
@@ -47,6 +49,7 @@ public class PunctuationTests
     [InlineData("EN", "Bonus: 10% !", "Bonus: 10%!")]
     [InlineData("FR", "Bonus : 10% !", "Bonus_: 10_%_!")]
     [InlineData("AR", "?", "؟")]
+    [InlineData("AR", "10% !", "10%!")]
     // Times, versions, names with digits, and numbers in Arabic texts stay as they are.
     [InlineData("DE", "6T : 23h 2:30:00 v1.25.300 Guest634645", "6T : 23h 2:30:00 v1.25.300 Guest634645")]
     [InlineData("AR", "1,234 : 5%", "1,234 : 5%")]

@@ -106,6 +106,8 @@ public class RightToLeftLinesTests
     [InlineData("[1]", "المشاة الخفيفة| |الصحة| +4%", "المشاة الخفيفة: الصحة {+4%}")]
     [InlineData("[1]", "-3| دقيقة", "{-3}\u00A0دقائق")]
     [InlineData("[1]", "القصر|\n/home/anna", "القصر\n{/home/anna}")]
+    [InlineData("[1]", "Lv. 9/Lv. 10", "مستوى 9/مستوى 10")]
+    [InlineData("[1]", "<color=#005C00>Lv. 6</color>", "<color=#005C00>مستوى 6</color>")]
     [InlineData("[1]", "148,250", "148,250")]
     public void Texts_are_still_correct_Arabic_after_the_game_has_put_something_into_them(string text, string put, string read)
     {

@@ -36,7 +36,7 @@ public static partial class ArabicShaper
         }
 
         var drawn = Switch(result, tags, ref colour, 0).ToString();
-        return drawn.Contains('[') ? SignOfHole().Replace(drawn, "${right}${line}${left}") : drawn;
+        return drawn.AsSpan().ContainsAny('[', '%', '+') ? Sign().Replace(drawn, "${right}${line}${left}") : drawn;
     }
 
     private static void AppendLine(
@@ -104,10 +104,10 @@ public static partial class ArabicShaper
     }
 
     /// <summary>
-    /// A placeholder that is on the wrong side of its sign after the line has been put in order, as in "%[1]", "[1]+" and "100/[1]".
+    /// A sign that is on the wrong side of its number or placeholder after the line has been put in order, as in "%30", "1+", "%[1]" and "100/[1]".
     /// </summary>
-    [GeneratedRegex(@"(?<left>\d+)(?<line>/)(?<right>\[\d\])|(?<left>%)(?<right>\[\d\])|(?<left>\[\d\])(?<right>[+-])(?![\[\d])")]
-    private static partial Regex SignOfHole();
+    [GeneratedRegex(@"(?<left>\d+)(?<line>/)(?<right>\[\d\])|(?<left>%)(?<right>\[\d\]|\d+)|(?<left>\[\d\])(?<right>[+-])(?![\[\d])|(?<left>\d[\d,]*%?)(?<right>\+)(?!\d)")]
+    private static partial Regex Sign();
 
     [GeneratedRegex(@"\G(<color=[^<>]*>|</color>)")]
     private static partial Regex ColourTag();

@@ -47,7 +47,7 @@ public static partial class ArabicWords
     public static string Write(string shown)
     {
         shown = LevelAtEnd().Replace(shown, "$2 $1");
-        shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && shown[sign.Index - 1] > ' ' ? " " : "") + Level + " " + sign.Groups[1].Value);
+        shown = LevelSign().Replace(shown, sign => (sign.Index > 0 && char.IsLetter(shown[sign.Index - 1]) ? " " : "") + Level + " " + sign.Groups[1].Value);
         shown = CityBonus.Replace(Strengthened().Replace(shown, ": "), ": ");
         shown = PlaceSign().Replace(PointsGained.Replace(shown, Point), " ").Replace("; ", "؛ ");
         return Colon().Replace(Comma().Replace(ExperienceSign().Replace(shown, Experience), "، "), "");

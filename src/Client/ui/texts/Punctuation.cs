@@ -18,7 +18,7 @@ public static partial class Punctuation
         shown = shown.Replace("- - -", "–").Replace("- -", "–");
         shown = Change().Replace(shown, "$1$2%");
         // ArabicWords replaces the other punctuation later, when the line is arranged from right to left.
-        if (language is "AR" or "ar") return shown is "?" ? "؟" : Gained().Replace(shown, ",");
+        if (language is "AR" or "ar") return shown is "?" ? "؟" : Exclaimed().Replace(Gained().Replace(shown, ","), "");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         if (language is not "EN") shown = Place().Replace(shown, ": ");
         shown = Exclaimed().Replace(Colon().Replace(shown, language is "FR" ? Held : ""), language is "FR" ? Held : "");
@@ -85,7 +85,7 @@ public static partial class Punctuation
     private static partial Regex Dash();
 
     /// <summary>The "#" before a place in a ranking, as in "Platz #2", and the space before what is strengthened, as in "Kavallerie Angriff +7%".</summary>
-    [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)|(?<=\p{Ll}) (?=(Angriff|Leben|Attaque|Vie|Ataque|Vida) \+\d+%)")]
+    [GeneratedRegex(@"(?<=\b(Platz|Place|Puesto|Место|順位|名次)) #(?=\d)|(?<=\p{Ll}|\p{Lo}) (?=(Angriff|Leben|Attaque|Vie|Ataque|Vida|攻[击擊]|攻撃力|生命|体力) \+\d+%)")]
     private static partial Regex Place();
 
     /// <summary>The space between a percent sign and an exclamation mark, as in "10% !".</summary>
