@@ -5,7 +5,7 @@ namespace Quorvel.Server;
 /// <summary>
 /// The opponents whom each player may attack: those from his searches, and those on whom he may take revenge. He may attack each of them once.
 /// </summary>
-internal sealed class Offers(World world)
+internal sealed class Offers
 {
     /// <summary>How long a device shows its offers.</summary>
     public const long Valid = 600_000;
@@ -25,8 +25,20 @@ internal sealed class Offers(World world)
 
     /// <summary>The players who were attacked, and when searches can find each of them again. A restart forgets this.</summary>
     private readonly Dictionary<string, long> resting = [];
+    private readonly World world;
+    private (string Player, long Turn) latest = ("", -1);
 
-    public void LetRest(Player attacked) => resting[attacked.Id] = world.Now + Rest;
+    public Offers(World world)
+    {
+        this.world = world;
+        // An attack that can't be stored never happened.
+        world.Store.TakenBack += () =>
+        {
+            if (latest.Turn == world.Store.Turn) resting.Remove(latest.Player);
+        };
+    }
+
+    public void LetRest(Player attacked) => (resting[attacked.Id], latest) = (world.Now + Rest, (attacked.Id, world.Store.Turn));
 
     public bool Rests(string player) => resting.TryGetValue(player, out var until) && until > world.Now;
 

@@ -119,6 +119,20 @@ public sealed class UnfairTests : IDisposable
         BSONObject Search(Device avenger) => avenger.Ask("ServiceTargetMatch", $"\"targetUUID\":\"{raider.Uuid}\",\"urid\":\"{raid}\",\"isBroRevenge\":true");
     }
 
+    /// <summary>The disk is full. Otherwise, the player would later read that somebody else was faster, and nobody could attack his opponent for hours.</summary>
+    [Fact]
+    public void An_attack_that_cant_be_stored_counts_as_no_attack()
+    {
+        server.World.Do(() =>
+        {
+            server.World.Store.Keep("offer", raider.Uuid, Row.Of(("normal" + victim.Uuid, server.Now.Value + 60_000)));
+            server.World.Store.Run("CREATE TRIGGER full BEFORE INSERT ON trees WHEN NEW.kind = 'defenseReports' BEGIN SELECT RAISE(FAIL, 'full'); END");
+        });
+        Assert.Equal("serviceUnavailable", Attack(victim.Uuid, "normal")["failReason"]?.str);
+        server.World.Do(() => server.World.Store.Run("DROP TRIGGER full"));
+        Assert.Equal("success", Attack(victim.Uuid, "normal")["request"].str);
+    }
+
     [Fact]
     public void Players_can_attack_only_opponents_who_were_offered_and_only_as_fast_as_a_person_could()
     {
