@@ -59,12 +59,12 @@ internal sealed class Offers
     public static Refusal Refused(Player player) => Refusal.To(player, "attacks on players who weren't offered to him");
 
     /// <summary>Uses up an offer when the player attacks this opponent. Refuses an attack on somebody who wasn't offered to him.</summary>
-    /// <returns>False if somebody else was faster.</returns>
+    /// <returns>False if somebody else was faster, or if the offer has ended. A machine that has just woken up may still show it.</returns>
     public bool Take(Player player, string mode, Player opponent)
     {
-        if (!Holds(player, mode, opponent.Id) || world.Store.Find(Kind, player.Id) is not { } offers) throw Refused(player);
+        if (world.Store.Find(Kind, player.Id) is not { } offers || !offers.HasField(mode + opponent.Id)) throw Refused(player);
         // Searches may have offered him to several players. The first attack ends these offers, because his rest lasts longer than they do.
-        if (mode == "normal" && offers.Long(mode + opponent.Id) <= resting.GetValueOrDefault(opponent.Id)) return false;
+        if (offers.Long(mode + opponent.Id) is var until && until <= world.Now || mode == "normal" && until <= resting.GetValueOrDefault(opponent.Id)) return false;
         offers.RemoveField(mode + opponent.Id);
         world.Store.Keep(Kind, player.Id, offers);
         return true;

@@ -152,6 +152,17 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal("success", Attack(raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0], "normal")["request"].str);
     }
 
+    /// <summary>A machine that has just woken up still shows the opponents whom it showed before it fell asleep.</summary>
+    [Fact]
+    public void An_attack_on_an_opponent_who_was_offered_long_ago_is_refused_but_isnt_reported_as_cheating()
+    {
+        using var log = new LogLines();
+        var opponent = raider.Ask("ServiceRandomMatch", "\"winRate\":65")["oppPlayers"].keys[0];
+        server.Now += 3_600_000;
+        Assert.Equal("verificationFailed", Attack(opponent, "normal")["failReason"]?.str);
+        Assert.Empty(log.Infos);
+    }
+
     /// <summary>The device claims that orders have taken soldiers who never existed. It names one order when it attacks, and the other when it reports who is in the camp.</summary>
     [Fact]
     public void An_order_brings_nobody_more_soldiers()
