@@ -121,8 +121,9 @@ public partial class DataEngine
             var nearest = sorted(distances.Keys, new UCIDDistanceComparer());
             nearest = nearest[..Math.Clamp(nearest.Count - 1, 0, MostNear)];
             nearby = listOf(nearest);
+            // If the game has just logged in again, it makes all lists once more.
             lock (Database.gate)
-                foreach (var id in nearest) tsLocationPointer.SetField(id, (int)distances[id]);
+                if (tsLocationPointer is { } known) foreach (var id in nearest) known.SetField(id, (int)distances[id]);
             (nearbyCacheVersion, nearbyCacheVersionUpdate) = (CacheVersion, true);
         }
         putForPlace("nearby", key, nearby);

@@ -73,6 +73,25 @@ public class CityListTests
         Assert.Equal(("near beyond", "gone"), (Ids(lists["nearby"]["1000,-2000"]), Ids(lists["favList"])));
     }
 
+    /// <summary>The lists are made on another thread. Meanwhile, the game logs in again, and the database that comes with the log-in has no lists yet.</summary>
+    [Fact]
+    public void A_log_in_while_near_cities_are_listed_causes_no_error()
+    {
+        Add("near", 1);
+        Add("far", 2);
+        game.updateMajorCitiesTS();
+        Exception failure = null;
+        var listing = new Thread(() => failure = Record.Exception(game.setNearbyCitiesID));
+        lock (Database.gate)
+        {
+            listing.Start();
+            Assert.True(SpinWait.SpinUntil(() => listing.ThreadState.HasFlag(ThreadState.WaitSleepJoin), Device.Patience));
+            lists.SetField("ts", XSONObject.obj);
+        }
+        listing.Join();
+        Assert.Null(failure);
+    }
+
     /// <summary>Even lists with the current version number are made again. The number is 0 on a device that hasn't stored any lists.</summary>
     [Theory]
     [InlineData(0)]
