@@ -65,7 +65,7 @@ static class RankReplies
             var at = 0;
             foreach (var city in GeographyTables.Cities.keys)
                 store.Keep("city", city, Row.Of(
-                    ("pu2", world.Now + 80_000_000), ("lv", 1), ("occupyTime3", world.Now), ("ownerList3", Row.List(Enumerable.Range(0, Holders).Select(_ => people[at++ * 37 % Accounts]))),
+                    ("lv", 1), ("occupyTime3", world.Now), ("ownerList3", Row.List(Enumerable.Range(0, Holders).Select(_ => people[at++ * 37 % Accounts]))),
                     ("ownerInfo3", Row.Of(("nation", "FR"), ("username", "somebody"))), ("battleScore", BSONObject.obj), ("battling", BSONObject.arr), ("battleHistory", BSONObject.arr)));
             foreach (var person in people) world.Missions.Add("player", person, ++at % 1000);
             world.Arena.Best(1);
@@ -101,6 +101,7 @@ static class RankReplies
                 var (start, worked) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
                 var reply = device.Exchange(device.Request(service, fields));
                 Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds,6:0.0} ms, {(Environment.CpuUsage.TotalTime - worked).TotalMilliseconds,5:0.0} ms of processor time  {when,-14} {service}, {reply.Length / 1024} KB");
+                if (Frame.Open(Frame.Split(reply).Secret, device.Key).Text("request") != "success") throw new InvalidOperationException("This was only a refusal");
             }
         }
         return 0;
