@@ -76,7 +76,7 @@ sealed partial class Presses : PlayedGame
             client.UI.waiting = false;
         }
         Look();
-        foreach (var line in log.Errors.Where(static line => line.Contains("Exception:"))) Tell(line);
+        foreach (var line in log.Errors.Where(static line => line.Contains("Exception:")).Concat(log.Infos.Where(static line => line.StartsWith("Refused to")))) Tell(line);
         if (time % 10 == 0 && !client.UI.RTSUI.Active) Compare();
     }
 

@@ -10,11 +10,11 @@ sealed partial class Bookkeeper
 {
     private readonly HashSet<string> avenged = [];
 
-    /// <summary>What the marches to cities have cost.</summary>
-    private readonly List<(string City, Goods Price)> marches = [];
-
     /// <summary>What each long war has cost and brought, by its id.</summary>
     private readonly Dictionary<string, Goods> longWars = [];
+
+    /// <summary>What the player pays for a place in each long war.</summary>
+    private readonly Dictionary<string, Goods> fees = [];
 
     /// <summary>What all wars have cost and brought until now, and the part of it that letters have told.</summary>
     private Goods booty = [], told = [];
@@ -73,9 +73,10 @@ sealed partial class Bookkeeper
     /// <summary>Attacks the opponent who was found. The battle's report will say what the attack has cost and brought.</summary>
     private Goods Attack()
     {
-        if (IsFighting || opponent.Id is null) return null;
-        (client.UI.ctlBattleUI.mode, client.UI.ctlBattleUI.oppID) = opponent;
+        var found = opponent;
         opponent = default;
+        if (IsFighting || found.Id is null) return null;
+        (client.UI.ctlBattleUI.mode, client.UI.ctlBattleUI.oppID) = found;
         client.UI.ctlBattleUI.OnAttackPointerDown();
         return game.isAttackUnderWay() ? [] : null;
     }
@@ -112,10 +113,10 @@ sealed partial class Bookkeeper
         EnterLetters();
         var (store, sum) = (server.World.Store, told);
         foreach (var siege in store.Ids("siege")) sum += Outcome(store.Find("siege", siege).Long("fallen", Id), null);
-        foreach (var war in store.Ids("rounds").Select(war => store.Find("rounds", war)))
+        foreach (var war in store.Ids("rounds").Select(war => store.Find("rounds", war)).Where(war => war["seats"].HasField(Id)))
         {
             var outcome = Outcome(war.Flag("ended") ? 0 : war.Long("seats", Id, "missed", "fallen"), war.At("seats", Id, "paid"));
-            if (war.Text("kind") != "Match") longWars[war.Text("id")] = outcome;
+            if (war.Text("kind") != "Match") longWars[war.Text("id")] = outcome - fees[war.Text("id")];
             else if (!war.Flag("ended")) sum += outcome;
         }
         sum = longWars.Values.Aggregate(sum, static (sum, more) => sum + more);
@@ -146,18 +147,7 @@ sealed partial class Bookkeeper
     {
         if (game.getUBID() == "" || Any(OpenCities.ToList()) is not { } city) return null;
         var chosen = Some(db["units"]);
-        if (!game.March(city, type => chosen.Long(type), illusions: dice.Next(2) == 0)) return null;
-        marches.Add((city, OrderPrice));
-        return OrderPrice;
-    }
-
-    /// <summary>
-    /// One of the player's armies has reached a city after all defenders had been beaten. So it comes home, and its march costs nothing. The letter doesn't say
-    /// which of his armies it was.
-    /// </summary>
-    private void EnterLateArmy(BSONObject letter)
-    {
-        foreach (var (_, price) in marches.Where(march => march.City == letter.Text("ucid"))) ledger.EnterEvent("may have come too late", new Goods() - price, Played, isDoubtful: true);
+        return game.March(city, type => chosen.Long(type), illusions: dice.Next(2) == 0) ? OrderPrice : null;
     }
 
     /// <summary>The city turns out to be closed, so the soldiers come back, together with the price of their march.</summary>

@@ -63,7 +63,7 @@ sealed partial class Bookkeeper
     /// <summary>The places where the player has soldiers.</summary>
     private List<string> Posts(BSONObject map) => [.. map.Keys("places").Where(place => map["places"][place]["troops"].HasField(Id))];
 
-    private string March => Any(Map.Keys("marches").Where(march => Map["marches"][march].Text("owner") == Id).ToList());
+    private string March => Map is { } map ? Any(map.Keys("marches").Where(march => map["marches"][march].Text("owner") == Id).ToList()) : null;
 
     private Goods MarchToMap() => OnMap(() => game.deployTroops("camp", Rally, "normal", db["units"], Some(db["units"])) ? [] : null);
 
@@ -95,27 +95,39 @@ sealed partial class Bookkeeper
         return [];
     }
 
-    /// <summary>Pays for a place in the world's war or in his nation's, which last three days.</summary>
+    /// <summary>
+    /// Pays for a place in the world's war or in his nation's, which last three days. However often he tries, he pays only once, so the price is entered when he has
+    /// the place.
+    /// </summary>
     private Goods EnterLongWar()
     {
         var entrance = client.UI.ctlRTSEntranceUI;
-        if (Any((entrance.arenaList?.list ?? []).Where(open => open.Text("arenaType") != "Match" && !entrance.playerArenas.HasField(open.Text("uaid"))).ToList()) is not { } war) return null;
-        game.joinArena(war.Text("uaid"), war.Text("arenaType"));
-        return OrderPrice;
+        if (entrance.arenaList?.list.FirstOrDefault(open => open.Text("arenaType") != "Match" && !entrance.playerArenas.HasField(open.Text("uaid"))) is not { } war) return null;
+        var (id, kind) = (war.Text("uaid"), war.Text("arenaType"));
+        if (!longWars.ContainsKey(id)) fees[id] = Goods.OfPrice(new ArenaTerms(game, kind).price.ToBSONObject());
+        game.joinArena(id, kind);
+        return OrderPrice is null ? null : [];
     }
 
     /// <summary>What the player has just paid for an order; null if he hasn't given one.</summary>
     private Goods OrderPrice => player["orders"].Count > ordersBefore
         ? new Goods() - Goods.OfPrice(player["orders"].list.Last()["takes"].ToBSONObject()) : null;
 
-    /// <summary>While the player's machine sleeps, armies arrive and fight, cities close, or a war on a map ends.</summary>
-    private void Sleep() => Sleep(Any([Minute, 5 * Minute, 130 * Minute, Any(Wars) is { } war ? server.World.Store.Find("rounds", war).Long("until") - Now + Minute : 31 * Minute]));
+    /// <summary>
+    /// While the player's machine sleeps, armies arrive and fight, cities close, or a war on a map ends. He never sleeps long after the end of a war, because its
+    /// record is deleted an hour later.
+    /// </summary>
+    private void Sleep()
+    {
+        var ends = server.World.Do(() => Wars.ConvertAll(war => server.World.Store.Find("rounds", war).Long("until") - Now + Minute));
+        Sleep(Math.Min(Any([Minute, 5 * Minute, 130 * Minute, long.MaxValue]), ends.DefaultIfEmpty(130 * Minute).Min()));
+    }
 
     private void Sleep(long time)
     {
         server.Now += time;
         slept += time;
-        // Somebody looks at the wars, so the server carries out what has happened there. After another sleep, a war's record may already be deleted.
+        // Somebody looks at the wars, so the server carries out what has happened there.
         president.Beat("");
         president.Ask("ServiceRTSOperation", "\"cmd\":\"getAvailableArenaList\"");
         EnterWars();

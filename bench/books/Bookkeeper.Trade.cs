@@ -87,7 +87,8 @@ sealed partial class Bookkeeper
         if (letter.HasField("rewards") && !letter.HasField("hide")) ledger.EnterEvent("letter", Goods.Listed(letter["rewards"]), Played);
         // A war of brotherhoods brings honor to everybody who fought.
         if (letter.HasField("honor")) ledger.EnterEvent("war ended", new(("honor", long.Parse(letter.Text("honor")))), Played);
-        if (letter.Text("msgType") == "CityTooLate") EnterLateArmy(letter);
+        // An army that reaches a city after all defenders have been beaten gets the price of its march back. The letter doesn't say which army it was.
+        if (letter.Text("msgType") == "CityTooLate") ledger.Doubt(marchToCity.Name);
         told += Outcome(letter.Long("soldiersFallen") + (letter.Text("msgType") == "MapNews" ? letter.Long("fallen") : 0), letter["paid"]);
     }
 

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using Quorvel.Client;
 using Quorvel.Engine;
 using Quorvel.Server;
@@ -17,12 +16,10 @@ sealed partial class Bookkeeper : InterruptedGame
     /// <summary>How many milliseconds of play may be lost if the game is killed.</summary>
     private const long Unsaved = 1000;
 
-    /// <summary>What the game and the server have logged about their own mistakes.</summary>
-    private static readonly ConcurrentQueue<string> failures = [];
-
+    private readonly LogLines log = new();
     private readonly bool tells;
     private readonly Deed[][] themes;
-    private readonly Deed borrow, sell, claim;
+    private readonly Deed borrow, sell, claim, marchToCity;
 
     /// <summary>What can go wrong, and the part of it that others do.</summary>
     private readonly Mishap[] mishaps, others;
@@ -32,8 +29,8 @@ sealed partial class Bookkeeper : InterruptedGame
 
     private readonly HashSet<string> booked = [];
 
-    /// <summary>The stores that have been full for a moment in this round.</summary>
-    private readonly HashSet<string> full = [];
+    /// <summary>What may have been lost in this round without a report: goods for which there was no room, and soldiers on a map that the player watched.</summary>
+    private readonly HashSet<string> unreported = [];
 
     private Random dice;
     private Ledger ledger = new([]);
@@ -46,10 +43,6 @@ sealed partial class Bookkeeper : InterruptedGame
 
     static Bookkeeper()
     {
-        Log.Sink = static (_, line) =>
-        {
-            if (line.Contains("Exception:") && !line.Contains("The server hung up")) failures.Enqueue(line);
-        };
         // The city earns nothing by itself, so each coin must come from a deed.
         foreach (var work in new[] { "Bank", "Factory", "EvolutionLab", "Palace" })
             foreach (var level in Tables.Of("Buildings")[work].list) level.SetField("auto", 0);
@@ -59,13 +52,13 @@ sealed partial class Bookkeeper : InterruptedGame
     {
         this.tells = tells;
         Deed attack = new("attacks", Attack, FindEnemy), bet = new("bets", Bet, EarnStake);
-        (borrow, sell, claim) = (new("borrows soldiers", Borrow), new("sells", Sell), new("takes a prize", Claim));
+        (borrow, sell, claim, marchToCity) = (new("borrows soldiers", Borrow), new("sells", Sell), new("takes a prize", Claim), new("marches to a city", MarchToCity));
         Deed[] army =
         [
             attack, attack, new("avenges a member", Attack, FindWanted), new("fights in the war", Attack, FindWarrior), new("trains soldiers", Train),
             new("sends soldiers to a map", MarchToMap, EnterMap), borrow, new("leaves the brotherhood", LeaveBrotherhood),
         ];
-        Deed marchOnMap = new("marches on a map", MarchOnMap, EnterMap), marchToCity = new("marches to a city", MarchToCity);
+        Deed marchOnMap = new("marches on a map", MarchOnMap, EnterMap);
         Deed[] map =
         [
             new("sends soldiers to a map", MarchToMap, EnterMap), marchOnMap, marchOnMap, new("hurries a march", HurryMarch, EnterMap),
@@ -110,7 +103,7 @@ sealed partial class Bookkeeper : InterruptedGame
     {
         dice = new Random(number);
         Prepare();
-        full.Clear();
+        unreported.Clear();
         (ledger, begun, silent) = (new Ledger(Count()), Played, long.MaxValue);
         // With only a few kinds of deeds in each round, it often happens that one gets in another's way.
         deeds = Choose(Any(themes), 3);
@@ -179,10 +172,10 @@ sealed partial class Bookkeeper : InterruptedGame
 
     private void Pass(int frames)
     {
-        for (NoteFullStores(); frames > 0; frames--)
+        for (NoteUnreported(); frames > 0; frames--)
         {
             client.Advance(Clock.FrameLength);
-            NoteFullStores();
+            NoteUnreported();
         }
     }
 
@@ -193,11 +186,10 @@ sealed partial class Bookkeeper : InterruptedGame
         return condition();
     }
 
-    private void NoteFullStores()
+    private void NoteUnreported()
     {
-        full.UnionWith(Names.Resources.Where(store => new StoreRoom(game, store).free <= 1));
-        // While the player watches a map, the server doesn't note who falls there.
-        if (client.UI is { RTSUI.Active: true }) full.Add("soldiers");
+        unreported.UnionWith(Names.Resources.Where(store => new StoreRoom(game, store).free <= 1));
+        if (client.UI is { RTSUI.Active: true }) unreported.Add("soldiers");
     }
 
     /// <summary>Waits until all battles are over, all orders are answered, and everything that was on its way has arrived.</summary>
@@ -232,16 +224,22 @@ sealed partial class Bookkeeper : InterruptedGame
 
     private void Check(int number)
     {
-        while (failures.TryDequeue(out var failure)) Tell(number, failure);
+        foreach (var failure in Failures.Where(booked.Add)) Tell(number, failure);
         EnterBattles();
         ledger.Settle(order => server.World.Do(() => server.World.Players.Find(Id).SectionOrNull("syncKeys")?.HasField(order) == true));
         // Some work may have ended just after the last upload.
         for (var beats = 0; beats < 3 && Differences().Count > 0; beats++) client.Beat();
         foreach (var difference in Differences()) Tell(number, difference);
-        var more = ledger.Compare(Count(), full);
+        var more = ledger.Compare(Count(), unreported);
         if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
         else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
     }
+
+    /// <summary>
+    /// What the game and the server have logged about their own mistakes. If the server refuses something that no honest game asks for, one of them is wrong, too.
+    /// </summary>
+    private IEnumerable<string> Failures => log.Errors.Where(static line => line.Contains("Exception:") && !line.Contains("The server hung up"))
+        .Concat(log.Infos.Where(line => line.StartsWith("Refused to") && line.Contains(Id)));
 
     /// <summary>What the device and the server don't agree about.</summary>
     private List<string> Differences()
