@@ -27,7 +27,6 @@ sealed partial class Bookkeeper
         president.Ask("ServiceBrotherhoodWarStatusCheck");
         // Nobody else may attack the player.
         server.World.Do(() => server.World.Store.Keep("raid", Id, Row.Of(("next", long.MaxValue))));
-        for (var letters = 0; letters < FullMailbox; letters++) GetLetter();
     }
 
     /// <summary>Somebody whose own connection always works.</summary>
@@ -43,7 +42,7 @@ sealed partial class Bookkeeper
 
     private void Prepare()
     {
-        LeaveMap();
+        for (var letters = Unclaimed.Count; letters < FullMailbox; letters++) GetLetter();
         HoldCities();
         if (game.getUBID() == "") Join();
         // Usually, a new member must wait for the next war, and has only three battles in each.

@@ -99,7 +99,7 @@ sealed partial class Bookkeeper
         foreach (var letter in own["interact"]["messages"].list.Concat(own.SectionOrNull("mail")?["messages"]?.list ?? [])) Enter(letter);
     });
 
-    private XSONObject UnclaimedLetter => Any(game.getAllMessages().list.Where(static letter => letter.HasField("rewards") && !letter.Flag("rewardClaimed")).ToList());
+    private List<XSONObject> Unclaimed => [.. game.getAllMessages().list.Where(static letter => letter.HasField("rewards") && !letter.Flag("rewardClaimed"))];
 
     /// <summary>
     /// Takes the prize in a letter, which was in the books since the letter came. If the prize doesn't fit into the stores, the player is asked whether he wants it
@@ -108,7 +108,7 @@ sealed partial class Bookkeeper
     private Goods Claim()
     {
         if (client.UI.ctlRoomUI.Object.ActiveInScene) client.UI.ctlRoomUI.confirm();
-        else if (UnclaimedLetter is { } letter)
+        else if (Any(Unclaimed) is { } letter)
         {
             Enter(letter.ToBSONObject());
             client.UI.claimMail(letter.Text("umid"), client.UI.root, null);
@@ -120,7 +120,7 @@ sealed partial class Bookkeeper
 
     private Goods DeleteLetter()
     {
-        if (UnclaimedLetter is not { } letter) return null;
+        if (Any(Unclaimed) is not { } letter) return null;
         var lost = Goods.Listed(letter["rewards"].ToBSONObject());
         game.deleteMessageByUMID(letter.Text("umid"));
         return new Goods() - lost;

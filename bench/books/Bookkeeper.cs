@@ -198,6 +198,7 @@ sealed partial class Bookkeeper : InterruptedGame
         Reconnect();
         // After long trouble with the connection, the game gives up, and the player has to start it again.
         if (!game.r.globalStatus) EndSuddenly();
+        LeaveMap();
         client.Advance(0.1);
         for (var beats = 0; beats < 2 || beats < 20 && IsOpen; beats++)
         {
