@@ -71,6 +71,7 @@ internal sealed partial class Brotherhood
         player.Keep("interact");
         player.Withdraw("BroWar");
         Introduce(player);
+        if (!People.Any()) world.Wars.CallOff(this);
         if (Members.Count == 0)
         {
             world.Store.Remove(Kind, Id);

@@ -71,6 +71,21 @@ internal sealed class Wars(World world)
         enemy.Keep();
     }
 
+    /// <summary>
+    /// Must be called when the last human player has left a brotherhood. If its enemy has only computer players, too, both are free for other wars. Otherwise, somebody
+    /// could found one brotherhood after another, and leave all possible enemies in wars for a day.
+    /// </summary>
+    public void CallOff(Brotherhood own)
+    {
+        if (EnemyOf(own) is not { } enemy || enemy.People.Any()) return;
+        foreach (var side in new[] { own, enemy })
+        {
+            side.Tree.Set(("warStatus", Peace), ("warUntil", 0));
+            side.Keep();
+            world.Store.Remove(Kind, side.Id);
+        }
+    }
+
     /// <summary>Shows the enemy a member's new name and the present nation of the member's brotherhood.</summary>
     public void Introduce(Brotherhood own, Player member)
     {

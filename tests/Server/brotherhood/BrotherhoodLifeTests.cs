@@ -385,6 +385,25 @@ public sealed class BrotherhoodLifeTests : IDisposable
         List<string> All() => server.World.Do(() => server.World.Store.Ids("brotherhoods"));
     }
 
+    /// <summary>
+    /// Somebody could otherwise found one brotherhood after another, and leave each at war, until no other leader finds an enemy. A computer player may have joined him.
+    /// </summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_war_without_any_people_ends_at_once_so_that_others_can_find_these_enemies(bool computerStays)
+    {
+        var id = Found(player, "Oak");
+        server.Now += Minute;
+        Beat();
+        if (computerStays) player.Accept(Record(id)["applicants"].keys[0]);
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        Beat();
+        var enemy = Record(id)["oppBro"]["ubid"].str;
+        Assert.Equal(2, Record(enemy)["warStatus"].n);
+        player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Assert.Equal(0, Record(enemy)["warStatus"].n);
+        Assert.Empty(server.World.Do(() => server.World.Store.Ids("broWar")));
+    }
+
     /// <summary>The two sides of a war are evened out when it begins, so whoever joins later neither fights nor wins honor in it.</summary>
     [Fact]
     public void Whoever_joins_during_a_war_takes_part_from_the_next_one_on()
