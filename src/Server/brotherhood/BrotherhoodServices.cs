@@ -26,6 +26,7 @@ internal sealed class BrotherhoodServices(World world, BrotherhoodGiftServices g
         // If the reply was lost, the same request comes again, and the brotherhood exists already.
         if (world.Brotherhoods.Find(player.Brotherhood)?.Name != request.Text("brotherhoodName"))
         {
+            if (!player.HasTimeToApply()) throw Refusal.To(player, "more brotherhoods than he could found");
             var price = Row.Of(("resource", Row.Of(("material", GameSettings.All.Must("brotherhoodPirce").n))));
             request.Expect(price);
             world.Brotherhoods.Found(player, request.Text("brotherhoodName"), Emblem(request.Text("brotherhoodIcon")), player.Nation, Description(request.Text("brotherhoodDesc")));

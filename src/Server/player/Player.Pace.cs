@@ -26,8 +26,8 @@ public sealed partial class Player
     internal bool HasTimeToSpeak() => HasTimeFor(Line, Second, 30 * Second);
 
     /// <summary>
-    /// Whether the player has time for another application to a brotherhood. A computer president accepts him at once, and whenever a member comes or goes, the
-    /// battle maps of the others have to be loaded again.
+    /// Whether the player has time to apply to another brotherhood or to found one. A computer president accepts him at once, and whenever a member comes or goes,
+    /// the battle maps of the others have to be loaded again. For each founder who leaves, the server keeps a note about his share in the mission's prize.
     /// </summary>
     internal bool HasTimeToApply() => HasTimeFor("nextApplication", 2 * Minute, 60 * Minute);
 

@@ -238,6 +238,17 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.InRange(joined, 10, 50);
     }
 
+    [Fact]
+    public void Nobody_fills_the_disk_by_founding_and_leaving_brotherhoods()
+    {
+        for (var founded = 0; founded < 100; founded++)
+        {
+            player.Ask("ServiceBrotherhoodRegister", $"\"brotherhoodName\":\"Oak {founded}\",\"brotherhoodIcon\":\"bro1\"");
+            player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        }
+        Assert.InRange(server.World.Do(() => server.World.Store.Ids("missionFormer").Count), 10, 50);
+    }
+
     /// <summary>A leader could otherwise push all other letters out of a friend's mailbox, whether the friend's game is closed or has been left open.</summary>
     [Fact]
     public void A_member_who_is_promoted_and_demoted_again_and_again_has_only_one_letter_about_it()
