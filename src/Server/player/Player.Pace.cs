@@ -16,7 +16,10 @@ public sealed partial class Player
     /// <summary>Whether the player has time for another match on the battle map, which lasts half an hour.</summary>
     internal bool HasTimeToPlay() => HasTimeFor("nextMatch", 10 * Minute, 40 * Minute);
 
-    /// <summary>Whether the player has time to send another army across a battle map. All who look at the map are told of each march.</summary>
+    /// <summary>
+    /// Whether the player has time to send another army across a battle map or to one of the world's cities. All who look at the map are told of each march, and
+    /// everybody waits while the armies fight that have reached a city.
+    /// </summary>
     internal bool HasTimeToMarch() => HasTimeFor("nextMarch", 5 * Second, 150 * Second);
 
     /// <summary>Whether the player has time for another bet that counts in the missions.</summary>

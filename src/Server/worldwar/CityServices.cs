@@ -38,6 +38,7 @@ internal sealed class CityServices(World world)
     private void Deploy(Request request, BSONObject reply)
     {
         request.Call(world, Front.Cities);
+        if (!request.Player.HasTimeToMarch()) throw Refusal.To(request.Player, "more marches than he could order");
         world.Cities.Deploy(request.Player, request.Text("ucid"), request.Tree("units"), request.Number("deployMulti"), request.Order is null ? null : request.OrderedAt(world));
     }
 

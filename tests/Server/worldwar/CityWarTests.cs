@@ -106,6 +106,14 @@ public sealed class CityWarTests : IDisposable
         Assert.False(holder.Beat($"\"gem\":{++beats}")["playerUpdate"].HasField("siege"));
     }
 
+    /// <summary>A thousand armies of one soldier would hold up everybody for ten seconds when they fight.</summary>
+    [Fact]
+    public void Nobody_sends_hundreds_of_armies_to_a_city_at_once()
+    {
+        Assert.InRange(Enumerable.Range(0, 100).Count(_ => Send(player, town, 1)["request"].str == "success"), 20, 40);
+        Assert.Equal(100, Live(town.Id)["battling"].Count + Home(player));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
