@@ -579,6 +579,14 @@ public sealed class UnfairTests : IDisposable
         Assert.Contains(raider.Beat("\"gem\":1")["playerUpdate"]["messages"].list, static message => message["reduceData"]?["resource"]?["money"]?.n == -500);
     }
 
+    /// <summary>The device never confirms that it has got anything back. The server stores the whole list again with each change.</summary>
+    [Fact]
+    public void Gifts_that_come_back_again_and_again_dont_hold_up_the_server()
+    {
+        for (var gift = 0; gift < 600; gift++) raider.Ask("ServiceBrotherhoodDonation2", $"\"donationInfo\":{{\"resource\":{{\"money\":1}},\"syncKey\":\"g{gift}\"}}");
+        Assert.InRange(server.World.Do(() => server.World.Players.Find(raider.Uuid)["mail"]["messages"].Count), 400, 510);
+    }
+
     [Fact]
     public void Nobody_can_send_out_more_armies_than_he_has_had_time_to_train()
     {
