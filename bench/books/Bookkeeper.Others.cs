@@ -47,7 +47,7 @@ sealed partial class Bookkeeper
         if (game.getUBID() == "") Join();
         // Usually, a new member must wait for the next war, and has only three battles in each.
         server.Change("brotherhoods", oak, own => own["members"][Id].Set(("chanceLeft", 3)).RemoveField("warBlock"));
-        server.Change("account", Id, static own => own.RemoveField("nextTribute"));
+        server.Change("account", Id, static own => Array.ForEach(["nextTribute", "nextWarBattle"], own.RemoveField));
         server.World.Do(() => server.World.Players.Find(Id).Honor = 5000);
         if (Holdings.Soldiers(db["units"].ToBSONObject()) < FewSoldiers) Recruit();
         lock (Database.gate)

@@ -14,7 +14,7 @@ internal sealed class BrotherhoodWarServices(World world)
         // There is nothing to do: a battle takes nothing from the brotherhood's funds.
         services.ForPlayers("ServiceBrotherhoodBattleResult", (_, _) => { });
         services.ForPlayers("ServiceBrotherhoodWarStatusCheck", (request, _) => world.Wars.Advance(request.Brotherhood(world)));
-        services.ForBattles("broWar", (player, other) => other is not null && world.Wars.MayFight(player, other), battle =>
+        services.ForBattles("broWar", (player, other) => other is not null && world.Wars.MayFight(player, other) && player.HasTimeForWar(), battle =>
         {
             world.Wars.Score(battle.Attacker, battle.Stars);
             battle.BookHonor();

@@ -13,6 +13,12 @@ public sealed partial class Player
     /// <summary>Whether the player has time for another battle: a device fights one at a time.</summary>
     internal bool HasTimeToFight() => HasTimeFor("nextBattle", 10 * Second, Minute);
 
+    /// <summary>
+    /// Whether the player has time for another battle in a war between brotherhoods. Each war lasts a day and gives him three. These battles cost no stamina, so he
+    /// could otherwise found a brotherhood, win the loot of three battles, leave, and begin again.
+    /// </summary>
+    internal bool HasTimeForWar() => HasTimeFor("nextWarBattle", 8 * Hour, 40 * Hour);
+
     /// <summary>Whether the player has time for another match on the battle map, which lasts half an hour.</summary>
     internal bool HasTimeToPlay() => HasTimeFor("nextMatch", 10 * Minute, 40 * Minute);
 

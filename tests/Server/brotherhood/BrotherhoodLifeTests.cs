@@ -723,6 +723,27 @@ public sealed class BrotherhoodLifeTests : IDisposable
     }
 
     /// <summary>A shield keeps raiders away, not the enemies of a war.</summary>
+    /// <summary>These battles bring loot, but cost no stamina. Two wars may follow each other closely, so six battles in a row are possible.</summary>
+    [Fact]
+    public void Nobody_gets_more_battles_by_founding_one_brotherhood_after_another()
+    {
+        var fought = 0;
+        for (var war = 0; war < 4; war++)
+        {
+            var id = Found(player, $"Oak {war}");
+            player.Ask("ServiceBrotherhoodRandomMatch");
+            Beat();
+            var enemy = Record(id)["oppBro"]["members"].keys[0];
+            for (var battle = 0; battle < 3; battle++)
+            {
+                server.Rest(player);
+                if (player.Ask("ServiceBattle", $"\"mode\":\"broWar\",\"defenderID\":\"{enemy}\"")["request"].str == "success") fought++;
+            }
+            player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        }
+        Assert.Equal(6, fought);
+    }
+
     [Fact]
     public void Players_with_a_shield_are_still_offered_as_enemies_in_a_war()
     {
