@@ -72,17 +72,17 @@ internal sealed class Wars(World world)
     }
 
     /// <summary>
-    /// Must be called when the last human player has left a brotherhood. If its enemy has only computer players, too, both are free for other wars. Otherwise, somebody
-    /// could found one brotherhood after another, and leave all possible enemies in wars for a day.
+    /// Must be called when the last human player has left a brotherhood. If its enemy has only computer players, too, the war ends at once. Otherwise, somebody could
+    /// found one brotherhood after another, and leave all possible enemies in wars for a day. If the brotherhood has broken up before any of its enemies has won a star,
+    /// they are free, too: they have nobody to fight.
     /// </summary>
     public void CallOff(Brotherhood own)
     {
-        if (EnemyOf(own) is not { } enemy || enemy.People.Any()) return;
+        if (EnemyOf(own) is not { } enemy || enemy.People.Any() && (own.Members.Count > 0 || enemy.Tree.Long("proPoints") > 0)) return;
         foreach (var side in new[] { own, enemy })
         {
-            side.Tree.Set(("warStatus", Peace), ("warUntil", 0));
-            side.Keep();
-            world.Store.Remove(Kind, side.Id);
+            side.Tree.SetField("warUntil", world.Now);
+            End(side, outcome: 0);
         }
     }
 

@@ -415,6 +415,23 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Empty(server.World.Do(() => server.World.Store.Ids("broWar")));
     }
 
+    /// <summary>But whoever has won a star by then still gets the prize when the day is over.</summary>
+    [Theory, InlineData(0, 0), InlineData(1, 2)]
+    public void If_the_enemy_breaks_up_before_anybody_has_beaten_him_the_leader_can_look_for_another_one(int stars, int status)
+    {
+        var other = server.Guest();
+        var (own, others) = (Found(player, "Oak"), Found(other, "Elm"));
+        player.Ask("ServiceBrotherhoodRandomMatch");
+        other.Ask("ServiceBrotherhoodRandomMatch");
+        Beat();
+        Assert.Equal(others, Record(own)["oppBro"]["ubid"].str);
+        server.Change("brotherhoods", own, record => record.SetField("proPoints", stars));
+        other.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Assert.Equal(status, Record(own)["warStatus"].n);
+        server.Now += Day;
+        Assert.Contains(player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == (stars > 0 ? "BroWarWon" : "BroWarTied"));
+    }
+
     /// <summary>The two sides of a war are evened out when it begins, so whoever joins later neither fights nor wins honor in it.</summary>
     [Fact]
     public void Whoever_joins_during_a_war_takes_part_from_the_next_one_on()
