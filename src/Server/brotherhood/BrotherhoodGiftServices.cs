@@ -7,7 +7,8 @@ namespace Quorvel.Server;
 /// </summary>
 internal sealed class BrotherhoodGiftServices(World world)
 {
-    private static readonly (string Kind, string Counter)[] things = [("scroll", "lv1Count"), ("compoundScroll", "lv1Count"), ("item", "count")];
+    private static readonly (string Kind, string Counter, BSONObject Known)[] things =
+        [("scroll", "lv1Count", Tables.Of("Scrolls")), ("compoundScroll", "lv1Count", Tables.Of("CompoundScrolls")), ("item", "count", PlayerDatabase.Items())];
 
     /// <summary>The most copies of the same scroll or item that count in one gift.</summary>
     private const int MostThings = 10_000;
@@ -84,16 +85,17 @@ internal sealed class BrotherhoodGiftServices(World world)
             own.Add(fund, resources.Long(fund));
             points += resources.Long(fund) * rules.Long(GiftWorth.FactorOf(fund));
         }
-        foreach (var (kind, counter) in things)
+        foreach (var (kind, counter, known) in things)
             foreach (var id in gift.Keys(kind))
             {
-                if (player[kind + "s"][id] is not { } held) continue;
+                // A device could invent things and long names for them. The brotherhood's record, which all members get, would grow without end.
+                if (player[kind + "s"][id] is not { } held || !known.HasField(id)) continue;
                 var given = Math.Clamp(gift.Long(kind, id), 0, Math.Clamp(held.Long(counter), 0, MostThings));
                 if (given == 0) continue;
                 if (!taken.HasField(kind)) taken.AddField(kind, BSONObject.obj);
                 taken.Must(kind).SetField(id, given);
                 var store = own.Tree.Must(kind + "s");
-                var none = kind == "item" ? Row.Of(("itemName", held.Text("itemName")), ("count", 0), ("getCount", 0)) : Row.Of(("power", 0), (counter, 0));
+                var none = kind == "item" ? known.Must(id).Copy() : Row.Of(("power", 0), (counter, 0));
                 if (!store.HasField(id)) store.AddField(id, none);
                 store.Must(id).SetField(counter, store.Long(id, counter) + given);
                 points += given * rules.Long(GiftWorth.FactorOf(kind));

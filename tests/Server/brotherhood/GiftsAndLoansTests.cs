@@ -1,4 +1,5 @@
 using Quorvel.Client;
+using Quorvel.Server;
 
 namespace Quorvel.Tests;
 
@@ -71,6 +72,17 @@ public sealed class GiftsAndLoansTests : IDisposable
         Assert.Equal((2500, 1350), (Brotherhood(oak)["items"].list.Sum(static item => item["count"].n), Brotherhood(oak)["scrolls"].list.Sum(static scroll => scroll["lv1Count"].n)));
 
         static string Each(string kind, string value) => string.Join(',', Enumerable.Range(1, 50).Select(number => $"\"{kind}{number}\":{value}"));
+    }
+
+    /// <summary>All members' devices get the brotherhood's record.</summary>
+    [Fact]
+    public void Nobody_can_give_things_that_dont_exist_or_have_names_of_his_own()
+    {
+        var oak = device.Found("Oak");
+        Beat("\"items\":{\"item1\":{\"itemName\":\"Long\",\"count\":5},\"odd\":{\"itemName\":\"Odd\",\"count\":5}},\"scrolls\":{\"odd\":{\"lv1Count\":5}}");
+        device.Ask("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"item\":{\"item1\":1,\"odd\":1},\"scroll\":{\"odd\":1},\"syncKey\":\"odd\"}");
+        var (items, scrolls) = (Brotherhood(oak)["items"], Brotherhood(oak)["scrolls"]);
+        Assert.Equal((1, 1, GameTables.Items[0], 0), (items.Count, items["item1"]["count"].n, items["item1"]["itemName"].str, scrolls.Count));
     }
 
     /// <summary>The smaller a player's store, the smaller the gift that earns him a mission point.</summary>
