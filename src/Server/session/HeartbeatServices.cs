@@ -27,6 +27,8 @@ internal sealed class HeartbeatServices(World world, Invitations invitations, Tr
             }
             if (PlayerDatabase.IsLesserCopy(player, data))
             {
+                // One letter is enough, however often a changed game tries it.
+                player.Withdraw("LesserCopy");
                 player.Send(Row.Of(("msgType", "LesserCopy"), ("title", "An older copy of your city"),
                     ("content", "On one of your computers, this city had less experience than on the server. The server's city has replaced it there.")));
                 Resync(reply);

@@ -239,7 +239,7 @@ public sealed class HeartbeatTests : IDisposable
     public void A_copy_of_the_city_that_has_grown_less_never_replaces_it_even_if_it_was_played_last_and_a_letter_says_so()
     {
         device.Beat($"\"prestige\":500,\"gem\":70,\"lastServerTime\":{server.Now + 1000}");
-        Assert.Equal("""{"needResync":1}""", Enter(499).Print());
+        foreach (var experience in new[] { 498, 499 }) Assert.Equal("""{"needResync":1}""", Enter(experience).Print());
         Assert.Equal(70, device.LogIn()["playerInfo"]["gem"].n);
         Assert.Equal("LesserCopy", Assert.Single(Enter(500)["playerUpdate"]["messages"].list)["msgType"].str);
         Assert.Equal(9, device.LogIn()["playerInfo"]["gem"].n);
