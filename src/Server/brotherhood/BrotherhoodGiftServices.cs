@@ -112,6 +112,7 @@ internal sealed class BrotherhoodGiftServices(World world)
     private static void SendHome(Request request, BSONObject gift)
     {
         if (request.Order is not null) throw new Refusal("verificationFailed");
+        if (request.Player.ConfirmsNothing) throw Refusal.To(request.Player, "more gifts than his device takes back");
         var back = BSONObject.obj;
         foreach (var kind in new[] { "resource", "scroll", "compoundScroll", "item" })
             if (gift[kind] is { IsObject: true } given) back.AddField(kind, Row.Each(given.keys, id => -Math.Max(0, given.Long(id))));

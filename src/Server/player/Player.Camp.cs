@@ -139,6 +139,12 @@ public sealed partial class Player
         where message["syncKey"] is { IsString: true } && message["reduceData"] is { }
         select (message.Text("syncKey"), message.Must("reduceData"));
 
+    /// <summary>
+    /// Whether more changes wait than an honest player's device would ever leave unconfirmed. A changed game could ask for more and more, and each of its requests
+    /// would take longer.
+    /// </summary>
+    internal bool ConfirmsNothing => Returning.Count() >= 500;
+
     /// <summary>The soldiers whom a message brings home. It lists them in negative numbers.</summary>
     private static Corps SoldiersIn(BSONObject back) => new(type => -back.Long("units", Names.Units[type], "own"));
 

@@ -12,19 +12,12 @@ public sealed partial class Player
     private const long OldestLetter = Day;
 
     /// <summary>
-    /// The most changes that wait until the player's device has made them. No honest player ever has so many, but a changed game could ask for more and more, and
-    /// never confirm one.
-    /// </summary>
-    private const int MostChanges = 500;
-
-    /// <summary>
     /// Sends a message. A message for the mailbox has "msgType", the fields of this type, and sometimes "rewards". A hidden message has "hide", and either
     /// "rewards" or a "syncKey" with "reduceData".
     /// </summary>
     /// <param name="at">The time of the event that the message is about. By default, it is the present.</param>
     public void Send(BSONObject message, long at = long.MaxValue)
     {
-        if (message.HasField("syncKey") && Returning.Count() >= MostChanges) return;
         var id = Guid.NewGuid().ToString();
         message.SetField("umid", id);
         message.SetField("timeStamp", Math.Min(at, world.Now));
