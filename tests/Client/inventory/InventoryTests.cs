@@ -37,6 +37,15 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal((true, promises), (client.Shows("inventoryUI/attrAtkAccuracy/held"), client.Shows("inventoryUI/attrAtkAccuracy/nr")));
     }
 
+    /// <summary>Before there are barracks, scrolls can already be won in the casino.</summary>
+    [Fact]
+    public void Without_barracks_the_inventory_says_what_the_scrolls_are_waiting_for()
+    {
+        game.addScroll(new XSONObject("""["scroll18"]"""));
+        client.Click("mainUI/btnInventory/(Button)");
+        Assert.Equal("Build barracks first.", screen.noScrolls.Value);
+    }
+
     /// <summary>A newcomer has everything that his first scroll needs. The scroll is for his light infantry, so the inventory opens there.</summary>
     [Fact]
     public void A_newcomer_can_activate_his_first_scroll_at_once()

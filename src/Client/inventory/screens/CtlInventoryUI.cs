@@ -115,7 +115,7 @@ public partial class CtlInventoryUI : GameBehaviour
         order = [.. scrolls.Select(static scroll => scroll.ID)];
         scrollElementList.Show(scrollContainer, "ScrollCell", scrolls.Length, (cell, at) => cell.Fill(mode, inventoryType == "craft" ? "recipe" : scrolls[at].Kind, scrolls[at].ID));
         noScrolls.Object.Active = scrolls.Length == 0;
-        noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : "NoScrolls");
+        noScrolls.Value = i.lng.getText(inventoryType == "craft" ? "NoRecipes" : mode == 0 && !u.isUnitTypeUnlocked(unitType) ? "BattleNeedBarrack" : "NoScrolls");
         readyAt = 0;
 
         int phaseOf(string kind, string id) => i.d.db.Int("Units", unitOf(kind, id), "unitPhase");
