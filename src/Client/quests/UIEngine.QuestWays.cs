@@ -118,6 +118,9 @@ public partial class UIEngine
             case "task2":
                 setPopupUI(inventoryUI, "");
                 break;
+            case "task8" or "task9" or "task10" or "task11" when !i.isPlayerInBrotherhood():
+                chooseOrOffer("ForeignMinistry");
+                break;
             case "task9":
                 setPopupUI(donationUI, "");
                 break;

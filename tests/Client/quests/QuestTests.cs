@@ -322,6 +322,19 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void Pressing_a_task_for_members_shows_others_where_they_find_a_brotherhood()
+    {
+        client.UI.setPopupUI(client.UI.dailyTaskUI, "");
+        client.Advance(0.3);
+        var task = client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList.Find(static row => row.taskID == "task8");
+        task.Object.GetInParents<ScrollView>().ScrollTo(task.Object);
+        client.Advance(0.1);
+        client.Click(task.lockCover.ScreenPoint());
+        client.Advance(0.1);
+        Assert.True(client.Shows("shopBuildingUI/ForeignMinistry"));
+    }
+
+    [Fact]
     public void Checking_all_quests_leaves_no_garbage_if_nothing_has_changed()
     {
         var playing = game;

@@ -44,7 +44,7 @@ public class CtlDailyTaskContent : LiveView
     {
         var terms = new DailyTaskTerms(i, taskID);
         if (terms.isClaimable) claimRewards();
-        else if (!terms.isLocked && !terms.isRewarded) u.leadToDailyTask(taskID);
+        else if ((!terms.isLocked || terms.needsBrotherhood) && !terms.isRewarded) u.leadToDailyTask(taskID);
     }
 
     /// <summary>Claims this reward and all others that are ready, and then shows the contents of all their chests on one screen.</summary>
