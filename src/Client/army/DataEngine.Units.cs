@@ -28,6 +28,8 @@ public partial class DataEngine
     public virtual bool isUnitUnlocked(string testType) => phaseReached(testType) >= 0;
     public virtual bool isUnitTypeUnlocked(string unitType) => d.db.Int("units", unitType, "unitPhase") > 0;
 
+    internal bool hasBarracks => d.db.Int("buildings", "barrackLv") > 0;
+
     /// <summary>Whether any of the player's own soldiers are at home.</summary>
     public bool hasArmy()
     {

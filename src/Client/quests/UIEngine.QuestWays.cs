@@ -51,7 +51,7 @@ public partial class UIEngine
     {
         switch (target)
         {
-            case "train" when barrackObj is not null && i.d.db.Int("buildings", "barrackLv") > 0:
+            case "train" when barrackObj is not null && i.hasBarracks:
                 choose(barrackObj);
                 setPopupUI(barrackTrainUI, activeBuildingID);
                 unsetPopupButtons(false);
@@ -64,8 +64,9 @@ public partial class UIEngine
                 ctlNoticeUI.startNotice("n6d");
                 break;
             case "battle":
-                // If the player has no soldiers, the battle button tells him so.
+                // If the player has no barracks or no soldiers, the battle button tells him so.
                 battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
+                if (!i.hasBarracks) leadToTask("train");
                 break;
             case CtlNormal.QuickWar:
                 i.returnToWar();

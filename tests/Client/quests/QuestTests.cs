@@ -321,17 +321,19 @@ public sealed class QuestTests : IDisposable
         Assert.True(client.Shows(place));
     }
 
-    [Fact]
-    public void Pressing_a_task_for_members_shows_others_where_they_find_a_brotherhood()
+    /// <summary>A player needs barracks to attack others, and a foreign ministry to join a brotherhood.</summary>
+    [Theory, InlineData("task3", "Barrack"), InlineData("task8", "ForeignMinistry")]
+    public void Pressing_a_task_of_the_day_shows_the_building_that_the_player_still_needs_for_it(string id, string building)
     {
+        db["buildings"].SetField("barrackLv", 0);
         client.UI.setPopupUI(client.UI.dailyTaskUI, "");
         client.Advance(0.3);
-        var task = client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList.Find(static row => row.taskID == "task8");
+        var task = client.UI.dailyTaskUI.Get<CtlDailyTaskUI>().dailyTaskList.Find(row => row.taskID == id);
         task.Object.GetInParents<ScrollView>().ScrollTo(task.Object);
         client.Advance(0.1);
         client.Click(task.lockCover.ScreenPoint());
         client.Advance(0.1);
-        Assert.True(client.Shows("shopBuildingUI/ForeignMinistry"));
+        Assert.Equal("info", client.Find($"shopBuildingUI/{building}/btnBuild").Get<Animator>().State);
     }
 
     [Fact]

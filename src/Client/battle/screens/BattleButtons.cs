@@ -35,7 +35,7 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
 
     private void Check()
     {
-        barrackLvCheck = i.d.db.Int("buildings", "barrackLv") >= 1;
+        barrackLvCheck = i.hasBarracks;
         battlingCheck = !u.isFighting;
         // A player who has sent all his soldiers to a battle map or a city of the world gets back to them through this button.
         unitCountCheck = i.nobodyToFight is null || i.hasArmyAway;
