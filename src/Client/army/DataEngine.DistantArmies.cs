@@ -20,7 +20,7 @@ public partial class DataEngine
     internal bool hasArmyAway => hasArmyAtCities || isInArena;
 
     /// <summary>The key of the text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
-    internal string nobodyAtHome => hasArmy() ? null : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
+    internal string nobodyAtHome => hasArmy() ? null : !hasBarracks ? "BattleNeedBarrack" : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";
 
     /// <summary>
     /// The key of the text that says why no soldiers can leave the camp now; null if some can. Those who fall in an attack are deducted only when the battle's

@@ -239,6 +239,9 @@ public sealed class CityBattleScreenTests : IDisposable
         game.ownArmies = new XSONObject($$$"""{"{{{ucid}}}":{"cavalry":{"own":300} } }""");
         client.Advance(1.2);
         Assert.Equal("All your soldiers are away", fight.deployReason.words.Value);
+        db["buildings"].SetField("barrackLv", 0);
+        client.Advance(1.2);
+        Assert.Equal("Build barracks first.", fight.deployReason.words.Value);
     }
 
     [Fact]
