@@ -44,8 +44,8 @@ public partial class CtlNormal
     {
         get
         {
-            // A quick war goes on while the player is in his city, so going back to it comes first.
-            if (i.warLeft > 0) return QuickWar;
+            // A quick war goes on while the player is in his city, so going back to it comes first. Without barracks, he can only have had a look at it.
+            if (i.warLeft > 0 && i.hasBarracks) return QuickWar;
             if (i.nextWar is not null) return NextWar;
             // A quest passes the time until the palace has reached its next level.
             if (isPalaceGrowing && hasHint) return fullStore ?? questKey;

@@ -305,6 +305,11 @@ public sealed class BattleMapPlayedTests : PlayedGame
         Upload();
         KillAndStart();
         client.Until(() => client.UI.ctlNormal.proposal == "quickWar", 10);
+        // Without barracks, there is nothing that he could do in the war.
+        var barracks = game.d.db.Int("buildings", "barrackLv");
+        game.d.db["buildings"].SetField("barrackLv", 0);
+        Assert.NotEqual("quickWar", client.UI.ctlNormal.proposal);
+        game.d.db["buildings"].SetField("barrackLv", barracks);
         client.Click("mainUI/guideUI");
         client.Until(() => client.UI.RTSUI.Active && !client.UI.waiting, 30);
     }
