@@ -66,7 +66,7 @@ public partial class UIEngine
             case "battle":
                 // If the player has no barracks or no soldiers, the battle button tells him so.
                 battleButtonInner.Get<BtnBattleOpenUI>().OnPointerDown(null);
-                if (!i.hasBarracks) leadToTask("train");
+                if (!i.hasBarracks || i.nobodyToFight == "BattleNeedTroop") leadToTask("train");
                 break;
             case CtlNormal.QuickWar:
                 i.returnToWar();

@@ -337,6 +337,16 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void A_player_without_soldiers_who_presses_a_quest_for_a_battle_can_train_some_at_once()
+    {
+        client.LoadCity();
+        foreach (var type in Names.Units.Append("broArmy")) db["units"][type].SetField("own", 0);
+        client.UI.leadToTask("battle");
+        client.Advance(0.1);
+        Assert.True(client.Shows("barrackTrainUI"));
+    }
+
+    [Fact]
     public void Checking_all_quests_leaves_no_garbage_if_nothing_has_changed()
     {
         var playing = game;
