@@ -245,7 +245,8 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void The_list_of_the_days_tasks_opens_at_a_reward_that_can_be_claimed()
     {
-        db["buildings"].SetField("palaceLv", 9);
+        // The first palace that allows a spy house.
+        db["buildings"].SetField("palaceLv", 3);
         game.setDailyTaskNumber("task14", 99);
         client.UI.setPopupUI(client.UI.dailyTaskUI, "");
         client.Advance(0.3);
