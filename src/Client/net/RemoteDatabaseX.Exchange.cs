@@ -146,7 +146,7 @@ public partial class RemoteDatabaseX
             // the next one in the queue. The server must have a new key of its own, which the game learns only when it starts again.
             if (response.stage == "error" && talk.command == nameof(buildtrust) && sessionStarted)
             {
-                if (i.u.sceneLoaded) i.Stage.Post(i.leaveRefusedCity);
+                i.Stage.Post(i.leaveRefusedCity);
                 talk = First();
                 Dequeue();
             }

@@ -65,9 +65,9 @@ public partial class DataEngine
 
     /// <summary>
     /// Called when the server no longer lets the player into the open city, for example because it refuses his password. Nothing that he does there
-    /// could be saved, so the game starts again, tells him why, and offers other accounts.
+    /// could be saved, so the game starts again, tells him why, and offers other accounts. It also starts again if the server has a new key.
     /// </summary>
-    internal void leaveRefusedCity()
+    public virtual void leaveRefusedCity()
     {
         if (ending is not null) return;
         enableHeartbeat = false;

@@ -119,6 +119,7 @@ public sealed class LinkedClient
         }
 
         public override void showErrorInfo(BSONObject result) => Refused = result["failReason"]?.str;
+        public override void leaveRefusedCity() { }
     }
 
     public sealed class Screen : UIEngine

@@ -103,11 +103,23 @@ public sealed class ServersTests : IDisposable
     {
         using var client = Visit();
         client.PlayAsGuest();
-        friends.Restart(() => Array.ForEach(Directory.GetFiles(friends.Folder), File.Delete));
+        SetUpAgain();
         client.Until(() => client.Shows("otherKeyUI"), Patience);
         client.Click("otherKeyUI/goOnButton");
         client.Until(() => client.Shows("lockedUI"), Patience);
         Assert.Equal(client.Game.lng.getText("AccountRefused"), client.Text("lockedUI/whatHelps"));
+    }
+
+    [Fact]
+    public void A_newcomer_whose_server_is_set_up_again_before_he_has_a_city_can_still_get_one()
+    {
+        using var client = Visit();
+        client.Until(() => client.Shows("startUI/trialChoice"), Patience);
+        SetUpAgain();
+        var game = client.Game;
+        client.Click("startUI/trialChoice");
+        client.Until(() => client.Game != game, Patience);
+        client.PlayAsGuest();
     }
 
     [Theory]
@@ -270,6 +282,8 @@ public sealed class ServersTests : IDisposable
         Preferences.Remove("servers");
         Preferences.Save();
     }
+
+    private void SetUpAgain() => friends.Restart(() => Array.ForEach(Directory.GetFiles(friends.Folder), File.Delete));
 
     private Account PlayAtHome()
     {
