@@ -68,7 +68,7 @@ public readonly struct QuestTerms(DataEngine i, string key)
     {
         "broDonation" => i.u.donationUI,
         "broBattleCount" => i.u.broWarUI,
-        _ => i.isPlayerInBrotherhood() ? i.u.broInfoUI : i.u.broInitUI,
+        _ => i.u.broInfoUI,
     };
 
     /// <summary>Whether the player can go to battle now. Somebody who has never done so may not want to.</summary>

@@ -38,7 +38,8 @@ public partial class UIEngine
                 if (terms.target == "campaignBattleCount" && terms.canBeDone && activePopupUI == battleEntranceUI) i.getCampaignMatch();
                 break;
             case "interact":
-                setPopupUI(terms.brotherhoodPlace, "");
+                // The player may have left his brotherhood since the quest opened.
+                setPopupUI(i.isPlayerInBrotherhood() ? terms.brotherhoodPlace : broInitUI, "");
                 break;
             case "council":
                 setPopupUI(councilUI, "");

@@ -338,6 +338,14 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
+    public void A_quest_for_members_leads_a_player_who_has_left_his_brotherhood_to_the_others()
+    {
+        client.UI.leadTo("task602");
+        client.Advance(0.1);
+        Assert.True(client.Shows("broInitUI"));
+    }
+
+    [Fact]
     public void A_player_without_soldiers_who_presses_a_quest_for_a_battle_can_train_some_at_once()
     {
         client.LoadCity();
