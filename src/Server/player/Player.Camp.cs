@@ -34,7 +34,7 @@ public sealed partial class Player
     /// <param name="price">What they have cost: time sand for the march to a city, and gems for any illusions.</param>
     internal void Muster(Front front, Corps soldiers, BSONObject price)
     {
-        if (!HasTimeToTrain(soldiers.Places)) throw Refusal.To(this, "more armies than he could train");
+        if (ConfirmsNothing || !HasTimeToTrain(soldiers.Places)) throw Refusal.To(this, "more armies than he could train");
         var (timeSand, gems) = (Math.Clamp(price.Long("tsCost"), 0, Claims.Sand(this)), Math.Max(0, price.Long("gem")));
         var ready = Ready(front);
         NoteAway(front.ToString(), Row.Of(

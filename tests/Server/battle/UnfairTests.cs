@@ -580,10 +580,16 @@ public sealed class UnfairTests : IDisposable
     }
 
     /// <summary>The device never confirms that it has got anything back. The server stores the whole list again with each change.</summary>
-    [Fact]
-    public void Gifts_that_come_back_again_and_again_dont_hold_up_the_server()
+    [Theory]
+    [InlineData("ServiceBrotherhoodDonation2", "\"donationInfo\":{\"resource\":{\"money\":1},\"syncKey\":\"KEY\"}")]
+    [InlineData("ServiceUploadSyncData", "\"syncKey\":\"KEY\",\"reduceData\":{\"tsCost\":1,\"units\":{}}")]
+    public void Gifts_and_marches_that_come_back_again_and_again_dont_hold_up_the_server(string service, string request)
     {
-        for (var gift = 0; gift < 600; gift++) raider.Ask("ServiceBrotherhoodDonation2", $"\"donationInfo\":{{\"resource\":{{\"money\":1}},\"syncKey\":\"g{gift}\"}}");
+        for (var time = 0; time < 600; time++)
+        {
+            raider.Ask(service, request.Replace("KEY", $"k{time}"));
+            raider.Ask("ServiceUploadCityBattleDetails3", "\"ucid\":\"nowhere\"");
+        }
         Assert.InRange(server.World.Do(() => server.World.Players.Find(raider.Uuid)["mail"]["messages"].Count), 400, 510);
     }
 
