@@ -739,7 +739,6 @@ public sealed class BrotherhoodLifeTests : IDisposable
             """);
     }
 
-    /// <summary>A shield keeps raiders away, not the enemies of a war.</summary>
     /// <summary>These battles bring loot, but cost no stamina. Two wars may follow each other closely, so six battles in a row are possible.</summary>
     [Fact]
     public void Nobody_gets_more_battles_by_founding_one_brotherhood_after_another()
@@ -761,6 +760,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal(6, fought);
     }
 
+    /// <summary>A shield keeps raiders away, not the enemies of a war.</summary>
     [Fact]
     public void Players_with_a_shield_are_still_offered_as_enemies_in_a_war()
     {
