@@ -78,6 +78,7 @@ internal sealed class Wars(World world)
     /// </summary>
     public void CallOff(Brotherhood own)
     {
+        if (own.Members.Count == 0) world.Store.Remove(Kind, own.Id);
         if (EnemyOf(own) is not { } enemy || enemy.People.Any() && (own.Members.Count > 0 || enemy.Tree.Long("proPoints") > 0)) return;
         foreach (var side in new[] { own, enemy })
         {

@@ -430,6 +430,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Assert.Equal(status, Record(own)["warStatus"].n);
         server.Now += Day;
         Assert.Contains(player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == (stars > 0 ? "BroWarWon" : "BroWarTied"));
+        Assert.Empty(server.World.Do(() => server.World.Store.Ids("broWar")));
     }
 
     /// <summary>The two sides of a war are evened out when it begins, so whoever joins later neither fights nor wins honor in it.</summary>
