@@ -419,14 +419,18 @@ public sealed class BattleMapTests : IDisposable
         var name = Place(own).getLocationName();
         Assert.Equal(["PlaceHeld", "PlaceAttacked"], Told("e3:me"));
         Assert.Equal(["PlaceHeld"], Told(""));
-        Assert.Equal(["PlaceAttacked"], Told("e1:me"));
+        Assert.Equal(["PlaceAttacked"], Told("e1:me", "m1"));
+        // The enemy becomes a member of the player's brotherhood in the middle of the fight.
+        Assert.Empty(Told("", "m1"));
+        Assert.Equal(["PlaceAttacked"], Told("e2:me"));
         // A fight that the end of the war has stopped isn't reported as won or lost.
-        arena["ctl"].SetField("until", UI.rtsMap.now - 1);
+        arena["ctl"].SetField("until", 1);
         Assert.Empty(Told(""));
 
-        IEnumerable<string> Told(string fight)
+        IEnumerable<string> Told(string fight, string march = "")
         {
             client.Until(() => UI.toastMsg.toastQueue.Count == 0, 30);
+            arena["cities"][own].SetField("fight", march);
             arena["cities"][own].SetField("battleKeys", fight == "" ? XSONObject.obj : XSONObject.obj.With((fight.Replace("me", client.Game.d.uuid), XSONObject.obj)));
             UI.rtsMap.refreshUI(own);
             client.Stage.Advance(Clock.FrameLength);

@@ -8,6 +8,11 @@ public partial class RTSLocation
     /// <summary>The player's fight here when the place was last shown: "attacker:defender", or "".</summary>
     private string lastFight = "";
 
+    /// <summary>
+    /// The march that attacked here when the place was last shown, or "". If the enemies become members of the same brotherhood, its fight goes on, but nobody wins it.
+    /// </summary>
+    private string lastAttack = "";
+
     /// <summary>When the player's weapon here will be ready; 0 if he has none here or has already been told.</summary>
     private long weaponReady;
 
@@ -20,7 +25,8 @@ public partial class RTSLocation
     private void tellOwn(string before)
     {
         var (was, now, isOwn, wasOwn) = (lastFight, fight, owner == i.d.uuid, before == i.d.uuid);
-        lastFight = now;
+        var goesOn = lastAttack != "" && lastAttack == dynCityPointer.Text("fight");
+        (lastFight, lastAttack) = (now, dynCityPointer.Text("fight"));
         if (dynPlayerPointer.Long("weaponAvailableUntil") is var ready && ready > rtsMap.now) weaponReady = ready;
         if (!isOwn) weaponReady = 0;
         // When the war ends, the remaining fights stop, and nobody wins them.
@@ -40,7 +46,7 @@ public partial class RTSLocation
         }
         // The player has lost all his soldiers in a fight in which he defended somebody else's place.
         else if (was != "" && before != owner && attacker(was) == owner && !isBeaten) tell("CityDefenceLost", "red");
-        else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten)
+        else if (was != "" && attacker(was) != attacker(now) && before == owner && !isBeaten && !goesOn)
             tell(attacker(was) == i.d.uuid ? "AttackLost" : "PlaceHeld", attacker(was) == i.d.uuid ? "red" : "green");
         // The next enemy may attack as soon as the previous one is beaten, so the player may get this message right after one of those above.
         if (now != "" && attacker(now) != attacker(was) && attacker(now) != i.d.uuid) tell("PlaceAttacked", "red");
