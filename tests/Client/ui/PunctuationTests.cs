@@ -50,6 +50,7 @@ public class PunctuationTests
     [InlineData("FR", "Bonus : 10% !", "Bonus_: 10_%_!")]
     [InlineData("AR", "?", "؟")]
     [InlineData("AR", "10% !", "10%!")]
+    [InlineData("AR", "ﺔﻋﺮﺳ +10 %", "ﺔﻋﺮﺳ +10%")]
     // Times, versions, names with digits, and numbers in Arabic texts stay as they are.
     [InlineData("DE", "6T : 23h 2:30:00 v1.25.300 Guest634645", "6T : 23h 2:30:00 v1.25.300 Guest634645")]
     [InlineData("AR", "1,234 : 5%", "1,234 : 5%")]

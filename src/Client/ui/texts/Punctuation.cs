@@ -18,7 +18,7 @@ public static partial class Punctuation
         shown = shown.Replace("- - -", "–").Replace("- -", "–");
         shown = Change().Replace(shown, "$1$2%");
         // ArabicWords replaces the other punctuation later, when the line is arranged from right to left.
-        if (language is "AR" or "ar") return shown is "?" ? "؟" : Exclaimed().Replace(Gained().Replace(shown, ","), "");
+        if (language is "AR" or "ar") return shown is "?" ? "؟" : Exclaimed().Replace(PercentSign().Replace(Gained().Replace(shown, ","), ""), "");
         shown = Level().Replace(Gained().Replace(Signed().Replace(shown, Held), ","), " Lv. ");
         if (language is not "EN") shown = Place().Replace(shown, ": ");
         shown = Exclaimed().Replace(Colon().Replace(shown, language is "FR" ? Held : ""), language is "FR" ? Held : "");
