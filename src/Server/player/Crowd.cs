@@ -40,8 +40,8 @@ internal static class Crowd
     /// <summary>A computer player's name. No two names are alike, and players of about the same strength have completely different ones.</summary>
     private static string Name(int strength) => First[strength % First.Length] + Second[(strength + strength / 60) % Second.Length];
 
-    /// <summary>The experience that a player usually has by the time he has an army of these soldiers.</summary>
-    public static long Prestige(BSONObject units) => (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
+    /// <summary>The experience that a player usually has by the time he has an army of these soldiers: at least 200, which is level 1.</summary>
+    public static long Prestige(BSONObject units) => 200 + (long)(5000 * Math.Pow(Troops.Value(units) / 59_000.0, 0.8));
 
     /// <summary>
     /// Lets the computer players grow a little each day until their camps are full, but slowly enough for people to overtake them. Each call lets only some of

@@ -71,6 +71,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         Beat();
         var applicants = Record(id)["applicants"].keys.ToList();
         Assert.Equal(5, applicants.Count);
+        Assert.All(Record(id)["applicants"].list, static applicant => Assert.InRange(UIEngine.levelBy(applicant["applicantPrestige"].n), 1, 2));
         var friend = server.Guest();
         friend.Apply(id);
         Assert.Equal([friend.Uuid, .. applicants], Record(id)["applicants"].keys);
