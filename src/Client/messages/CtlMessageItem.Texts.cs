@@ -17,7 +17,7 @@ public partial class CtlMessageItem
             case "BroNewLeader":
                 return (i.lng.getText("Brotherhood"), Content(type, message.Text("leader")));
             case "BroWarTied" when message.Text("prize") == "0":
-                return (i.lng.getText("MsgBroWarTiedTitle"), Content("BroWarNoPoints", message.Text("enemy")));
+                return (i.lng.getText("MsgBroWarTiedTitle"), Content(message.Flag("enemyGone") ? "BroWarEnemyGone" : "BroWarNoPoints", message.Text("enemy")));
             case "BroWarBegun" or "BroWarWon" or "BroWarLost" or "BroWarTied":
                 return Texts("Msg" + type, message.Text("enemy"), Number("prize"), Number("honor"));
             case "SoloMission":

@@ -216,7 +216,8 @@ internal sealed class Wars(World world)
         // Whoever comes back after a while reads how the last war ended, and nothing about those before it.
         foreach (var player in own.People) player.Withdraw("BroWar");
         Tell(own, Row.Of(
-            ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy.Text("brotherhoodName")), ("prize", $"{prize}"), ("honor", $"{honor}")), ended);
+            ("msgType", outcome > 0 ? "BroWarWon" : outcome < 0 ? "BroWarLost" : "BroWarTied"), ("enemy", enemy.Text("brotherhoodName")), ("prize", $"{prize}"), ("honor", $"{honor}"),
+            ("enemyGone", world.Brotherhoods.Find(enemy.Text("ubid")) is not { Members.Count: > 0 })), ended);
     }
 
     private static void Tell(Brotherhood own, BSONObject message, long at = long.MaxValue)

@@ -39,14 +39,16 @@ public sealed class MailTests : InterruptedGame
         client.Until(() => client.UI.toastMsg.currentToast == "While you weren’t watching – soldiers fallen: 258.", 60);
     }
 
-    [Fact]
-    public void After_a_war_in_which_nobody_has_fought_the_player_reads_that_there_is_no_prize()
+    [Theory]
+    [InlineData(false, "Neither you nor [1] won any points, so there is no prize.")]
+    [InlineData(true, "[1] has broken up, so the war is over. Your brotherhood can look for another enemy at once.")]
+    public void After_a_war_without_a_prize_the_player_reads_why(bool enemyGone, string told)
     {
-        server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "BroWarTied"), ("enemy", "Elm"), ("prize", "0"), ("honor", "0"))));
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(Row.Of(("msgType", "BroWarTied"), ("enemy", "Elm"), ("prize", "0"), ("honor", "0"), ("enemyGone", enemyGone))));
         client.Until(() => game.getAllMessages().Count > 0, 60);
         client.UI.setPopupUI(client.UI.messageUI, "");
         client.Advance(0.1);
-        Assert.Equal($"Neither you nor {client.UI.getGreenText("Elm")} won any points, so there is no prize.", client.UI.ctlMessageUI.messageItemList[0].msgContentText.Value);
+        Assert.Equal(told.Replace("[1]", client.UI.getGreenText("Elm")), client.UI.ctlMessageUI.messageItemList[0].msgContentText.Value);
     }
 
     /// <summary>The reply that brings the letter gets lost, and the machine falls asleep. When it wakes up, the game sends the same request again.</summary>

@@ -294,6 +294,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         var mail = player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list;
         Assert.DoesNotContain(mail, message => message["msgType"]?.str == "BroWarBegun");
         var end = Assert.Single(mail, message => message["msgType"]?.str is "BroWarWon" or "BroWarLost" or "BroWarTied");
+        Assert.False(end.Flag("enemyGone"));
         // The letter bears the time when the war ended, not the time when the server noticed it.
         Assert.Equal(server.Now - Minute, end["timeStamp"].n);
         player.Ask("ServiceBrotherhoodRandomMatch");
@@ -430,7 +431,7 @@ public sealed class BrotherhoodLifeTests : IDisposable
         other.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
         Assert.Equal(status, Record(own)["warStatus"].n);
         server.Now += Day;
-        Assert.Contains(player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == (stars > 0 ? "BroWarWon" : "BroWarTied"));
+        Assert.Contains(player.Beat("\"gem\":-1")["playerUpdate"]["messages"].list, message => message["msgType"]?.str == (stars > 0 ? "BroWarWon" : "BroWarTied") && message.Flag("enemyGone"));
         Assert.Empty(server.World.Do(() => server.World.Store.Ids("broWar")));
     }
 
