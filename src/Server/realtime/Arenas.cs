@@ -106,7 +106,7 @@ internal sealed partial class Arenas(World world)
         foreach (var id in Entered(player))
             if (Find(id) is { HasEnded: false } map)
             {
-                map.Seats[player.Id].Brotherhood = player.Brotherhood;
+                map.Introduce(player);
                 Keep(map);
             }
     }

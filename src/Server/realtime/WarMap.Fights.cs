@@ -43,8 +43,8 @@ internal sealed partial class WarMap
     private bool OnlyDisturbs(Place place, March march) => place.FightEnds + LongestFight > time && Length(place, march) == ShortestFight;
 
     /// <summary>
-    /// Works out in the background how the fight for a place will end. Must be called when the fight begins and when the troops in the place change. If only
-    /// computer players fight, or if the map is catching up on missed events, <see cref="Decide"/> works out the result instead.
+    /// Works out in the background how the fight for a place will end. Must be called when the fight begins, and when the troops in the place or their
+    /// brotherhoods change. If only computer players fight, or if the map is catching up on missed events, <see cref="Decide"/> works out the result instead.
     /// </summary>
     private void Foresee(Place place)
     {
@@ -81,9 +81,10 @@ internal sealed partial class WarMap
         LetIn(place.Id);
     }
 
-    /// <summary>Lets in the armies that have waited for a fight to end, one after another.</summary>
+    /// <summary>After a fight, lets out the soldiers who no longer belong in the place, and then lets in the armies that have waited, one after another.</summary>
     private void LetIn(string place)
     {
+        SendAway(places[place]);
         foreach (var next in marches.Values.Where(next => next.IsThere && next.Target == place).OrderBy(static next => (next.End, next.Number)).ToList())
             Arrive(next with { IsThere = false });
     }
@@ -93,8 +94,7 @@ internal sealed partial class WarMap
 
     /// <summary>
     /// Reads from the world everything that a fight needs. The returned function can then work out the fight on any thread. The troops in the place defend it
-    /// one after another, the holder's first. If the holder was in the attacker's brotherhood until recently, soldiers of the attacker or of that brotherhood
-    /// may still be there. They don't defend the place.
+    /// one after another, the holder's first. Those who have joined the attacker's brotherhood during the fight don't defend the place.
     /// </summary>
     private Func<Outcome> Prepare(Place place, March march)
     {

@@ -114,6 +114,17 @@ internal sealed partial class WarMap
         Add(new March(NewId(), number, owner, from, shelter, soldiers, time, time + Ground.Way(from, shelter)) { Retreats = true, Fallen = fallen, Held = held, Helped = helped });
     }
 
+    /// <summary>Sends away soldiers whose owner is no longer in the brotherhood of the city's holder.</summary>
+    private void SendAway(Place place)
+    {
+        if (place.Holder == "") return;
+        foreach (var (owner, soldiers) in place.Troops.Where(troops => !IsOpen(place, troops.Owner)))
+        {
+            Set(places[place.Id].With(owner, default));
+            Retreat(owner, soldiers, place.Id);
+        }
+    }
+
     /// <summary>
     /// Carries out a strike, which kills a tenth of all soldiers in the place. It spares the other members of the striker's brotherhood, even if they have taken
     /// the place since the strike was ordered: they can't fight back.

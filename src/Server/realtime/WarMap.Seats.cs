@@ -31,6 +31,15 @@ internal sealed partial class WarMap
         seats[player.Id] = new Seat(player.Id) { Brotherhood = player.Brotherhood };
     }
 
+    /// <summary>Notes which brotherhood the player belongs to now. This can change who may stay in a city, and who fights for it.</summary>
+    public void Introduce(Player player)
+    {
+        seats[player.Id].Brotherhood = player.Brotherhood;
+        foreach (var place in places.Values.ToList())
+            if (place.Fight == "") SendAway(place);
+            else if (!place.Of(player.Id).IsEmpty) Foresee(place);
+    }
+
     private long Points(string holder) => places.Values.Where(place => place.Holder == holder).Sum(static place => place.Points);
 
     private void Leave(string owner)

@@ -242,24 +242,35 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.InRange(sent, Seconds / 5, Seconds);
     }
 
-    [Fact]
-    public void A_player_who_has_left_a_brotherhood_doesnt_fight_his_own_soldiers_in_its_cities()
+    /// <summary>During a fight, nobody can leave the city, so they go when it is over.</summary>
+    [Theory, InlineData(false, false), InlineData(true, false), InlineData(false, true), InlineData(true, true)]
+    public void When_two_are_no_longer_in_the_same_brotherhood_neithers_soldiers_stay_in_the_others_city(bool holderLeaves, bool isAttacked)
     {
-        var fellow = server.Guest();
+        var (rival, fellow) = (Rival(100, 20), server.Guest());
         Admit(fellow, Found(fellow), player);
-        Map();
         Join(fellow, match);
-        Still();
-        foreach (var device in new[] { player, fellow }) Gather(device);
+        Gather(fellow);
         var city = Free();
         server.Now = March(fellow, match, "rallywest", city, 1)["callbackMarchData"]["channelMarchEnd"].n;
         server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n;
-        Assert.Equal((fellow.Uuid, 50), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
+        Assert.Equal((fellow.Uuid, 50), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Guards()));
+        if (isAttacked) server.Now = March(rival, match, "rallywest", city, 20)["callbackMarchData"]["channelMarchEnd"].n;
+        using var link = new ArenaLink(server, rival);
+        link.Fetch(match);
 
-        Assert.Equal("success", player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"")["request"].str);
-        player.Beat("\"gem\":77");
-        server.Now = March("rallywest", city, 50)["callbackMarchData"]["channelMarchEnd"].n + 21 * Second;
-        Assert.Equal((player.Uuid, 100), (Map()["cities"][city]["ownerInfo"]["uuid"].str, Ships(Map()["player"]["cities"][city]["deployData"])));
+        Assert.Equal("success", (holderLeaves ? fellow : player).Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"")["request"].str);
+        Assert.Equal(isAttacked ? 50 : 0, Guards());
+        if (isAttacked) server.Now += 20 * Second;
+        link.Hear();
+        var told = Sorted(link.Map);
+        Assert.Equal(Sorted(link.Fetch(match)), told);
+        var back = Assert.Single(Marches());
+        Assert.Equal((city, true, 0, 50), (back["sourceCity"].str, back.Flag("retreats"), Guards(), Total(Map()) - Ships(back)));
+        server.Now = back["channelMarchEnd"].n;
+        Assert.Empty(Marches());
+
+        IEnumerable<BSONObject> Marches() => Map()["player"]["cities"].list.SelectMany(static place => place["marchData"].list);
+        long Guards() => Ships(Map()["player"]["cities"][city]["deployData"]);
     }
 
     /// <summary>A new member's device shows his fellows' cities in the brotherhood's color at once, so he expects no fight there.</summary>
@@ -363,30 +374,29 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((fellow.Uuid, 100), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"])));
     }
 
-    /// <summary>Here, a member's soldiers guard a place whose holder has left the brotherhood, and another member attacks the place.</summary>
+    /// <summary>Here, a player whose soldiers guard a friend's city joins the brotherhood of the attacker during the fight.</summary>
     [Fact]
     public void Fellows_never_fight_each_other_over_a_place_that_one_of_them_guards()
     {
-        var (leader, leaver) = (server.Guest(), server.Guest());
+        var (leader, friend) = (server.Guest(), server.Guest());
         var brotherhood = Found(leader);
-        foreach (var member in new[] { player, leaver }) Admit(leader, brotherhood, member);
+        Admit(friend, friend.Found("Elm"), player);
         Map();
-        foreach (var member in new[] { leader, leaver }) Join(member, match);
+        foreach (var other in new[] { leader, friend }) Join(other, match);
         Still();
-        foreach (var member in new[] { player, leader, leaver })
+        foreach (var device in new[] { player, leader, friend })
         {
-            Muster(member, 2000);
-            March(member, match, "camp", "rallywest", 2000);
+            Muster(device, 2000);
+            March(device, match, "camp", "rallywest", 2000);
         }
         var city = Free();
-        server.Now = March(leaver, match, "rallywest", city, 1)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now = March(friend, match, "rallywest", city, 1)["callbackMarchData"]["channelMarchEnd"].n;
         server.Now = March("rallywest", city, 300)["callbackMarchData"]["channelMarchEnd"].n;
-        Map();
-        leaver.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
-        server.Now += Minute;
-
         server.Now = March(leader, match, "rallywest", city, 2000)["callbackMarchData"]["channelMarchEnd"].n;
-        Assert.Equal(leaver.Uuid, Assert.Single(Map()["cities"][city]["battleKeys"].keys).Split(':')[1]);
+        Assert.Equal(2, Map()["cities"][city]["battleKeys"].Count);
+        player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        Admit(leader, brotherhood, player);
+        Assert.Equal(friend.Uuid, Assert.Single(Map()["cities"][city]["battleKeys"].keys).Split(':')[1]);
         server.Now += 21 * Second;
         var map = Map();
         Assert.Equal((leader.Uuid, 300), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"])));
