@@ -31,8 +31,8 @@ public partial class CtlMessageItem
             case "ArenaPassed":
                 return Texts("Msg" + type, message.Text("names"), message.Text("rank"));
             case "RoundEnded":
-                var (over, place) = Texts("Msg" + type, message.Text("rank"));
-                return (over, u.getWarNote(message) is { Length: > 0 } note ? $"{place}\n{u.getGreenText(note)}" : place);
+                var place = Content(UIEngine.getWarEndKey(message), message.Text("rank"));
+                return (i.lng.getText("MsgRoundEndedTitle"), u.getWarNote(message) is { Length: > 0 } note ? $"{place}\n{u.getGreenText(note)}" : place);
             case "MapNews":
                 return (i.lng.getText("MsgMapNewsTitle"), u.getMapNews(message));
             case "CityOccupied" or "CityTooLate":

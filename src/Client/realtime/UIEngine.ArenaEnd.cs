@@ -14,7 +14,9 @@ public partial class UIEngine
     /// </summary>
     public bool warEndSignal;
 
-    public string getWarEnd(XSONObject mail) => i.lng.getText("MsgRoundEndedContent").Replace("[1]", mail.Text("rank"));
+    public string getWarEnd(XSONObject mail) => i.lng.getText(getWarEndKey(mail)).Replace("[1]", mail.Text("rank"));
+
+    internal static string getWarEndKey(XSONObject mail) => mail.HasField("survivors") ? "MsgRoundEndedContent" : "FinalPlace";
 
     /// <summary>The throne that the player has won, or the reason why he got no gems; "" if there is nothing to say.</summary>
     public string getWarNote(XSONObject mail) =>

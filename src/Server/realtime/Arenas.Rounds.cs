@@ -82,10 +82,10 @@ internal sealed partial class Arenas
 
     private void End(WarMap map)
     {
-        var ranking = map.Ranking();
+        var (ranking, armed) = (map.Ranking(), map.Seats.Keys.Where(id => !map.Army(id).IsEmpty).ToHashSet());
         map.End();
         foreach (var (at, id) in ranking.Index())
-            if (world.Players.Find(id) is { IsComputer: false } player) Reward(player, map, at + 1, ranking);
+            if (world.Players.Find(id) is { IsComputer: false } player) Reward(player, map, at + 1, ranking, armed.Contains(id));
         if (map.IsMatch)
         {
             // The chat cheers the winner only if the match has just ended.
@@ -98,7 +98,7 @@ internal sealed partial class Arenas
     }
 
     /// <summary>Tells the player how a round has ended, and gives him his prize.</summary>
-    private void Reward(Player player, WarMap map, int rank, List<string> ranking)
+    private void Reward(Player player, WarMap map, int rank, List<string> ranking, bool hasSurvivors)
     {
         var wars = Record(player);
         wars.Must("arenas").RemoveField(map.Id);
@@ -108,6 +108,7 @@ internal sealed partial class Arenas
         if (map.Seats[player.Id].Missed is { Count: > 0 } missed) player.Send(Letter(missed), map.Until);
         var mail = Row.Of(("msgType", "RoundEnded"), ("rank", rank.ToString(CultureInfo.InvariantCulture)),
             ("standings", new BSONObject([.. Beside(rank, map.IsMatch ? "match" : "long").Select(place => Standing(map, place, ranking[place - 1]))])));
+        if (hasSurvivors) mail.AddField("survivors", 1);
         if (map.IsMatch && map.Seats[player.Id].Paid is { Count: > 0 } paid) mail.AddField("paid", paid.Copy());
         if (!map.IsMatch && rank <= titles.Count) mail.AddField("throne", titles.keys[rank - 1]);
         if (map.IsMatch && prize > 0 && wars.Long("prizes") >= PrizesADay) mail.AddField("prizesWon", 1);

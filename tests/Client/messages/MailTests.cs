@@ -51,6 +51,19 @@ public sealed class MailTests : InterruptedGame
         Assert.Equal(told.Replace("[1]", client.UI.getGreenText("Elm")), client.UI.ctlMessageUI.messageItemList[0].msgContentText.Value);
     }
 
+    [Theory, InlineData(true, " The soldiers have gone home."), InlineData(false, "")]
+    public void After_a_war_on_the_battle_map_only_a_player_who_still_had_soldiers_there_reads_that_they_have_gone_home(bool hasSurvivors, string news)
+    {
+        var letter = Row.Of(("msgType", "RoundEnded"), ("rank", "9"));
+        if (hasSurvivors) letter.AddField("survivors", 1);
+        server.World.Do(() => server.World.Players.Find(game.d.uuid).Send(letter));
+        client.Until(() => game.getAllMessages().Count > 0, 60);
+        Assert.Equal("Your final place: 9." + news, client.UI.getWarEnd(game.getAllMessages()[0]));
+        client.UI.setPopupUI(client.UI.messageUI, "");
+        client.Advance(0.1);
+        Assert.Equal($"Your final place: {client.UI.getGreenText("9")}.{news}", client.UI.ctlMessageUI.messageItemList[0].msgContentText.Value);
+    }
+
     /// <summary>The reply that brings the letter gets lost, and the machine falls asleep. When it wakes up, the game sends the same request again.</summary>
     [Fact]
     public void A_letter_arrives_even_if_the_machine_sleeps_for_days_before_the_reply_comes()

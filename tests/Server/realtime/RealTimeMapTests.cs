@@ -560,6 +560,14 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal(shown.ToString(), Assert.Single(Mail(), static message => message["msgType"]?.str == "RoundEnded")["rank"].str);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void The_final_letter_tells_whether_any_soldiers_have_come_home(bool sends)
+    {
+        if (sends) Gather(player);
+        server.Now += 31 * Minute;
+        Assert.Equal(sends, Assert.Single(Mail(), static message => message["msgType"]?.str == "RoundEnded").HasField("survivors"));
+    }
+
     /// <summary>
     /// Two armies march from the same place to the same free city. In each of 200 races, the army that was ordered first gets the city, even if both orders
     /// came in the same millisecond.
