@@ -16,6 +16,8 @@ public partial class DataEngine
         else if (reply["callbackMarchData"] is { } march)
         {
             if (!isKnown(march["uaid"].str, reply["version"])) addRTSMarchData(march.ToXSONObject());
+            // The list says how many of the player's soldiers are on the map.
+            if (march["sourceCity"].str == "camp") askForArenas();
             u.ctlNoticeUI?.finishErrand(march["sourceCity"].str == "camp" ? CtlNoticeUI.FirstLanding : CtlNoticeUI.FirstMarch);
         }
     }

@@ -155,6 +155,38 @@ public sealed class BattleMapPlayedTests : PlayedGame
         }
     }
 
+    [Fact]
+    public void A_player_whose_soldiers_have_all_fallen_on_the_map_no_longer_reads_that_they_are_away()
+    {
+        const string Rally = "rallywest";
+        EnterMatch();
+        var match = game.activeUAID;
+        var counts = Row.Each(Names.Units, type => new BSONObject(db.Int("units", type, "own"))).ToXSONObject();
+        Assert.True(game.deployTroops("camp", Rally, "normal", db["units"], counts));
+        client.Until(() => game.countSoldiersAway() > 0, 30);
+        client.Click("mainButtonsUI/quitArena");
+        client.Until(() => !client.UI.RTSBG.Active && !client.UI.waiting, 10);
+        Attack("All your soldiers are away");
+        server.World.Do(() =>
+        {
+            var round = server.World.Store.Find("rounds", match).Copy();
+            round["places"][Rally]["troops"].RemoveField(game.d.uuid);
+            server.World.Store.Keep("rounds", match, round);
+        });
+        client.Advance(60);
+        Attack("Train some soldiers first.");
+
+        void Attack(string answer)
+        {
+            client.Advance(0.5);
+            client.Click("mainUI/battleButtonInner");
+            client.Advance(2);
+            client.Click("battleEntranceUI/matchTile");
+            client.Until(() => client.UI.toastMsg.currentToast == answer, 10);
+            CloseScreen();
+        }
+    }
+
     /// <summary>
     /// When the player claims his prize, he is taken home and gets it there. Neither the letter about the war, nor a restart, nor a different device
     /// pays it out again.
@@ -240,7 +272,7 @@ public sealed class BattleMapPlayedTests : PlayedGame
         form.Get<RTSDeployUI>().campDeploySource.tryDeplpy();
         client.Until(() => !game.hasArmy() && player["orders"].Count == 0 && game.r.cmds.Count == 0, 60);
         client.UI.exitRTSSignal = true;
-        client.Until(() => client.UI.cityScreens.Active && !client.UI.waiting && !client.UI.RTSBG.Active, 30);
+        client.Until(() => client.UI.cityScreens.Active && !client.Shows("waitUI") && !client.UI.RTSBG.Active, 30);
 
         client.UI.setPopupUI(client.Find("barrackTrainUI"), "");
         client.Until(() => client.Shows("barrackTrainUI/away"), 10);
