@@ -9,7 +9,7 @@ public partial class Database
     /// is only locked: the server's copy, which would replace it, may be older.
     /// </summary>
     public virtual bool initDBFromSecFiles() => load(
-        part => i.r.decryptByAESx3(files.Read((string)hashTable[part + "Filename"])),
+        part => files.Read((string)hashTable[part + "Filename"]) is { Length: > 0 } text ? i.r.decryptByAESx3(text) : "",
         "$$$$$$$$$$$$$$ 本地数据库损坏，提示玩家重启或重新安装游戏。");
 
     /// <summary>Loads all parts from the readable copies. Returns false and keeps the present tree if one of them is missing or damaged.</summary>

@@ -142,6 +142,7 @@ public sealed class LogOutTests : IDisposable
     {
         var guest = server.Guest();
         using var client = Start();
+        using var log = new LogLines();
         Choose(client, first);
         Find(client, first);
         client.Click("mainUI/btnGuide/(Button)");
@@ -155,6 +156,7 @@ public sealed class LogOutTests : IDisposable
         Fill(guest.Name, guest.Password);
         Choose(client, guest.Uuid);
         client.Until(() => client.UI.initFinished && client.Game.d.uuid == guest.Uuid, Patience);
+        Assert.DoesNotContain(log.Errors, static line => line.Contains("ExceptionHandler"));
 
         void Fill(string name, string password)
         {
