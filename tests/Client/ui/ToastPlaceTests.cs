@@ -23,6 +23,15 @@ public sealed class ToastPlaceTests : IDisposable
             Assert.True(client.Find("missionUI/" + part).ScreenPoint(0, 0).Y > place.ScreenPoint(0, 1).Y, part + " is hidden");
     }
 
+    [Fact]
+    public void A_message_covers_none_of_the_start_screens_choices()
+    {
+        client.UI.startUI.Active = client.Game.startInitUI.Active = client.Game.startAccountsUI.Active = true;
+        Tell("one");
+        foreach (var choice in new[] { "trialChoice", "loginChoice", "registerChoice", "accountRow5", "newGuest", "otherAccount", "newAccount" })
+            Assert.True(client.Find("startUI/" + choice).ScreenPoint(0, 0).Y > client.Find("toaster/toastPlace").ScreenPoint(0, 1).Y, choice + " is hidden");
+    }
+
     /// <summary>What happened while the player was away is often announced while the start screen still covers the city.</summary>
     [Fact]
     public void A_message_that_appears_during_the_log_in_doesnt_cover_the_citys_buttons()
