@@ -200,7 +200,9 @@ public partial class DataEngine
             ExceptionHandler(exception);
             stopPlaying();
             u.toast(lng.getText("unknownError"), "red");
-            openAccountScreens();
+            // Windows may still be open if the game has logged in again while the player was in his city. A restart closes them.
+            if (returns && u.sceneLoaded) leaveRefusedCity();
+            else openAccountScreens();
             return false;
         }
     }

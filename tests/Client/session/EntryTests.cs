@@ -664,6 +664,31 @@ public sealed class EntryTests : IDisposable
         Assert.Equal(uuid, EnterCity(client));
     }
 
+    /// <summary>An open window must not stay over the start screen.</summary>
+    [Fact]
+    public void A_player_whose_city_cant_open_after_he_is_logged_in_again_comes_back_to_it()
+    {
+        using var client = Start();
+        client.PlayAsGuest();
+        var (game, uuid) = (client.Game, client.Game.d.uuid);
+        client.UI.setPopupUI(client.UI.inventoryUI, "");
+        game.r.socketCallbackHandler = new DamagingServer { i = game };
+        game.needReLogin = true;
+        client.Until(() => client.Game != game, Patience);
+        Assert.Equal(uuid, EnterCity(client));
+        Assert.False(client.Shows("inventoryUI"));
+    }
+
+    /// <summary>Together with the answer to the first heartbeat, a part of the player's database disappears.</summary>
+    private sealed class DamagingServer : SocketCallbackHandler
+    {
+        public override void heartbeatInitSucceeded(BSONObject result)
+        {
+            i.d.db.RemoveField("Buildings");
+            base.heartbeatInitSucceeded(result);
+        }
+    }
+
     /// <summary>Turns the server's answer to the first heartbeat into a refusal.</summary>
     private sealed class RefusingServer : SocketCallbackHandler
     {
