@@ -229,8 +229,13 @@ sealed partial class Bookkeeper : InterruptedGame
         EnterBattles();
         ledger.Settle(order => server.World.Do(() => server.World.Players.Find(Id).SectionOrNull("syncKeys")?.HasField(order) == true));
         // Some work may have ended just after the last upload.
-        for (var beats = 0; beats < 3 && Differences().Count > 0; beats++) client.Beat();
-        foreach (var difference in Differences()) Tell(number, difference);
+        var differences = Differences();
+        for (var beats = 0; beats < 3 && differences.Count > 0; beats++)
+        {
+            client.Beat();
+            differences = Differences();
+        }
+        foreach (var difference in differences) Tell(number, difference);
         var more = ledger.Compare(Count(), unreported);
         if (more.Count > 0) Tell(number, $"the player has {more} more than he should");
         else if (tells) Console.WriteLine($"round {number}\n{ledger.Tell(begun)}");
