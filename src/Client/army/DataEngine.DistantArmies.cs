@@ -17,7 +17,7 @@ public partial class DataEngine
     /// <summary>Whether the player has soldiers at the world's cities or on their way there.</summary>
     public bool hasArmyAtCities => ownArmies.Count > 0 || isOrdered(nameof(r.uploadCityBattleDetails));
 
-    internal bool hasArmyAway => hasArmyAtCities || isMarchOrdered || arenasWithArmy.Any();
+    internal bool hasArmyAway => hasArmyAtCities || isInArena && (isMarchOrdered || arenasWithArmy.Any());
 
     /// <summary>The key of the text that says why no soldiers can be sent anywhere; null while some are at home.</summary>
     internal string nobodyAtHome => hasArmy() ? null : !hasBarracks ? "BattleNeedBarrack" : hasArmyAway ? "SoldiersAllAway" : "BattleNeedTroop";

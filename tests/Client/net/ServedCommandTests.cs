@@ -188,8 +188,9 @@ public sealed class ServedCommandTests : IDisposable
         anna.Until(() => anna.Game.r != link || link.isIdle, 60, "answer to " + command);
 
         var replies = log.Errors.Where(line => line.StartsWith(mark)).Skip(before).ToArray();
-        // After "getRandomMatch" and "joinRTSArena", the client sends another command by itself, to release the opponents or to pay for the arena.
-        Assert.Equal((command, command is "getRandomMatch" or "joinRTSArena" ? 2 : 1), (command, replies.Length));
+        // After these, the client sends another command by itself: to release the opponents, to pay for the arena, or to see where its soldiers are.
+        var isFollowed = command is "getRandomMatch" or "joinRTSArena" || parameter.Text("sourceCity") == "camp";
+        Assert.Equal((command, isFollowed ? 2 : 1), (command, replies.Length));
         var reply = new BSONObject(replies[0][mark.Length..]);
         if (reply["brotherhood"] is { } brotherhood) anna.Game.d.db.SetField("brotherhood", brotherhood.ToXSONObject());
         return reply;

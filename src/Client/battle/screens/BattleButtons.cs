@@ -38,7 +38,7 @@ public class BtnBattleOpenUI : GameBehaviour, IPointerDown
         barrackLvCheck = i.hasBarracks;
         battlingCheck = !u.isFighting;
         // A player who has sent all his soldiers to a battle map or a city of the world gets back there through this button, even if they have fallen.
-        unitCountCheck = i.nobodyToFight is null || i.hasArmyAway || i.isInArena;
+        unitCountCheck = i.isInArena || i.nobodyToFight is null || i.hasArmyAway;
     }
 }
 
