@@ -37,7 +37,7 @@ internal sealed partial class WarMap
         seats[player.Id].Brotherhood = player.Brotherhood;
         foreach (var place in places.Values.ToList())
             if (place.Fight == "") SendAway(place);
-            else if (!place.Of(player.Id).IsEmpty) Foresee(place);
+            else if (place.Attacker == player.Id || !place.Of(player.Id).IsEmpty) Foresee(place);
     }
 
     private long Points(string holder) => places.Values.Where(place => place.Holder == holder).Sum(static place => place.Points);

@@ -402,6 +402,27 @@ public sealed class RealTimeMapTests : IDisposable
         Assert.Equal((leader.Uuid, 300), (map["cities"][city]["ownerInfo"]["uuid"].str, Ships(map["player"]["cities"][city]["deployData"])));
     }
 
+    /// <summary>Here, more of the holder's soldiers reach the city during that moment, so the fight is worked out again.</summary>
+    [Fact]
+    public void An_attacker_who_is_in_the_holders_brotherhood_only_for_a_moment_still_has_to_beat_him()
+    {
+        var holder = Rival(20, 105);
+        var (brotherhood, city) = (Found(holder), Free());
+        server.Now = March(holder, match, "rallywest", city, 100)["callbackMarchData"]["channelMarchEnd"].n;
+        var arrives = March("rallywest", city, 20)["callbackMarchData"]["channelMarchEnd"].n;
+        server.Now += 5 * Second;
+        March(holder, match, "rallywest", city, 5);
+        server.Now = arrives;
+        Assert.Single(Map()["cities"][city]["battleKeys"].keys);
+
+        Admit(holder, brotherhood, player);
+        server.Now += 5 * Second;
+        Map();
+        player.Ask("ServiceBrotherhoodOperation", "\"mode\":\"quit\"");
+        server.Now += 20 * Second;
+        Assert.Equal(holder.Uuid, Map()["cities"][city]["ownerInfo"]["uuid"].str);
+    }
+
     [Fact]
     public void Soldiers_of_absurd_strength_dont_break_the_map_for_others()
     {
