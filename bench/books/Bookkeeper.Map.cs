@@ -102,7 +102,8 @@ sealed partial class Bookkeeper
     private Goods EnterLongWar()
     {
         var entrance = client.UI.ctlRTSEntranceUI;
-        if (entrance.arenaList?.list.FirstOrDefault(open => open.Text("arenaType") != "Match" && !entrance.playerArenas.HasField(open.Text("uaid"))) is not { } war) return null;
+        // While the player looks at a map, or while it opens, he can't press anything in his city.
+        if (game.activeUAID is not null || entrance.arenaList?.list.FirstOrDefault(open => open.Text("arenaType") != "Match" && !entrance.playerArenas.HasField(open.Text("uaid"))) is not { } war) return null;
         var (id, kind) = (war.Text("uaid"), war.Text("arenaType"));
         if (!longWars.ContainsKey(id)) fees[id] = Goods.OfPrice(new ArenaTerms(game, kind).price.ToBSONObject());
         game.joinArena(id, kind);

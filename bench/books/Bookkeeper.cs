@@ -189,7 +189,8 @@ sealed partial class Bookkeeper : InterruptedGame
     private void NoteUnreported()
     {
         unreported.UnionWith(Names.Resources.Where(store => new StoreRoom(game, store).free <= 1));
-        if (client.UI is { RTSUI.Active: true }) unreported.Add("soldiers");
+        // Whoever watches a map gets no letter about those who fall there. The server counts him as watching even before the map is open.
+        if (game.activeUAID is not null) unreported.Add("soldiers");
     }
 
     /// <summary>Waits until all battles are over, all orders are answered, and everything that was on its way has arrived.</summary>
